@@ -172,13 +172,16 @@ std::optional<CastHit> Bodies::Cast(const LTVector& from, const LTVector& way, s
                 if ((flags & kCastIgnoreNonSolid) && !object.Has(kFlagSolid)) continue;
                 const auto meeting = MeetBox(from, way, Box::Around(object.position, object.dims));
                 if (!meeting) continue;
+                Met one{meeting->enter, object.handle, {}};
+                if (world && isNearer(one, *world) == isBehindLevel) continue;
                 const bool farSide = (flags & kCastFarSide) != 0;
                 const LTVector point = from + way * (farSide ? meeting->leave : meeting->enter);
-                const Met one{meeting->enter,
-                              object.handle,
-                              {point, farSide ? meeting->farNormal : meeting->normal, object.handle, 0, 0,
-                               NodeOnRay(object, from, way)}};
-                if (world && isNearer(one, *world) == isBehindLevel) continue;
+                one.hit = {point,
+                           farSide ? meeting->farNormal : meeting->normal,
+                           object.handle,
+                           0,
+                           0,
+                           NodeOnRay(object, from, way)};
                 met.push_back(one);
             }
         }

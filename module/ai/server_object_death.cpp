@@ -9,6 +9,7 @@
 #include "character/death_steps.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
+#include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/message_fields.h"
@@ -161,8 +162,7 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
     if (killer) {
         TellKiller(*this, *killer, blow);
-        if (const auto type = m_pCreateInfo ? FindAIObjectTypeRow(m_pCreateInfo->nObjectTypeId) : std::nullopt;
-            type && type->bItemDrop)
+        if (m_pCreateInfo && FindAIObjectTypeColumns(m_pCreateInfo->nObjectTypeId).Bool("item_drop"))
             killer->RollKillDrops();
         PayKiller(*this, *killer, notice);
         if (!IsKind128to130()) notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);

@@ -10,6 +10,7 @@
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "data/ai_tables.h"
+#include "engine/host_table.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
@@ -251,8 +252,8 @@ void AIServerObject::SyncToClient(HCLIENT client) {
                                                                         .m_vDirection = m_vMoveDir,
                                                                         .m_nAIIndex = GetAIIndex()}),
                      {});
-    const auto type = m_pCreateInfo ? FindAIObjectTypeRow(m_pCreateInfo->nObjectTypeId) : std::nullopt;
-    if (type && !type->bShowSync && !m_bCubePoisonActive)
+    const HostRow type = m_pCreateInfo ? FindAIObjectTypeColumns(m_pCreateInfo->nObjectTypeId) : HostRow();
+    if (type && !type.Bool("show_sync") && !m_bCubePoisonActive)
         SendToClient(Pack(MSG_SC_AIOBJECT_DISAPPEAR,
                           GAMEPROTO_SC_AI_DISAPPEAR{
                               .m_hObject = m_hObject, .m_vPosition = GetPosition(), .m_nAIIndex = GetAIIndex()}),

@@ -45,7 +45,7 @@ CPlayerObj* FindWearer(CCharacter* character) {
 /// Null for those that accessories don't touch.
 AIServerObject* FindMonster(HOBJECT object) {
     if (!g_pAIServerObjectManager) return nullptr;
-    auto* const monster = dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObjectByHandle(object));
+    auto* const monster = AsMonster(g_pAIServerObjectManager->GetAIObjectByHandle(object));
     return monster && !monster->m_bNoKillAll ? monster : nullptr;
 }
 

@@ -39,7 +39,7 @@ void DescribeAIMatch(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter& victim) {
 void MakeMonstersForget(CCharacter& victim) {
     if (!g_pAIServerObjectManager) return;
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
-        if (auto* const monster = dynamic_cast<AIServerObject*>(object)) monster->ResetPlayerInfo(&victim);
+        if (auto* const monster = AsMonster(object)) monster->ResetPlayerInfo(&victim);
 }
 
 /// Bits that tell which of the killer's achievements the kill has met. They have to be earned anew.

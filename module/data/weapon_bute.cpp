@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <new>
+#include <set>
 #include <utility>
 
 namespace {
@@ -46,10 +47,8 @@ public:
 protected:
     /// A weapon that comes twice is the last one.
     void Read(RecordReader& from, WeaponBute& weapon) override {
-        const std::size_t slot = static_cast<std::size_t>(&weapon - &At(0));
-        if (std::ranges::find(m_ReadSlots, slot) != m_ReadSlots.end())
+        if (!m_ReadSlots.insert(static_cast<std::size_t>(&weapon - &At(0))).second)
             new (&weapon) WeaponBute();  // an assignment would copy what lies between the members into the checksum
-        m_ReadSlots.push_back(slot);
         ReadWeapon(from, weapon);
         if (weapon.WeaponName != kNoWeaponName) return;
         for (std::byte& byte : BytesOf(weapon))  // most are 0, and memory that nobody has written to costs none
@@ -88,7 +87,7 @@ private:
     static std::size_t Slot(std::int32_t id) { return static_cast<std::size_t>(id); }
 
     std::vector<const WeaponBute*> m_Weapons;  ///< by id
-    std::vector<std::size_t> m_ReadSlots;      ///< while it loads
+    std::set<std::size_t> m_ReadSlots;         ///< while it loads
 } g_Weapons;
 
 /// Without a weapon no flag is set, but all are for an id that no weapon can have.

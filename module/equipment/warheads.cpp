@@ -119,7 +119,7 @@ bool CWarhead::Explode(CCharacter& shooter, const LTVector& impact) {
         auto* const monster = dynamic_cast<AIServerObjectBase*>(g_pServer->ObjectOf(target));
         if (!monster || !monster->IsAlive()) continue;  // an earlier hit may have killed it
         float damage = weapon->AmmoDamage;
-        auto* const large = dynamic_cast<AIServerObject*>(monster);
+        auto* const large = AsMonster(monster);
         if (large && large->m_bBlastTest) {
             if (!large->IsInBlastRange(impact, 0)) continue;
         } else {

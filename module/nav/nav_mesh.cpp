@@ -123,21 +123,12 @@ bool NavMesh::IsFartherAside(const dtPoly& poly, const LTVector& point, float di
     return x * x + z * z > distanceSqr;
 }
 
-int NavMesh::QueryPolysInColumn(const LTVector& point, const LTVector& below, const LTVector& above,
-                                std::span<dtPolyRef> refs) const {
-    const LTVector centre = point + (above - below) * 0.5f, halfExtents = (above + below) * 0.5f;
-    int count = 0;
-    m_Query.queryPolygons(&centre.x, &halfExtents.x, &m_Filter, refs.data(), &count, static_cast<int>(refs.size()));
-    return count;
-}
-
 bool NavMesh::HasGroundAt(const LTVector& point, const LTVector& below, const LTVector& above) const {
     if (!IsInReach(point)) return false;
     const LTVector top{point.x, point.y + above.y, point.z}, bottom{point.x, point.y - below.y, point.z};
     const dtMeshTile& tile = Tile();
     std::array<dtPolyRef, kMaxCandidates> refs;
-    const int count = QueryPolysInColumn(point, below, above, refs);
-    for (const dtPolyRef ref : std::span(refs).first(static_cast<std::size_t>(count))) {
+    for (const dtPolyRef ref : QueryPolysAround(point + (above - below) * 0.5f, (above + below) * 0.5f, refs)) {
         const dtPoly& poly = PolyOf(ref);
         const dtPolyDetail& detail = tile.detailMeshes[m_Mesh.decodePolyIdPoly(ref)];
         const auto corner = [&](unsigned char index) {

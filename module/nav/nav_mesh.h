@@ -56,8 +56,6 @@ private:
                                                 std::span<dtPolyRef> refs) const;
     float DistanceSqr(dtPolyRef ref, const LTVector& point) const;
     bool IsFartherAside(const dtPoly& poly, const LTVector& point, float distanceSqr) const;
-    int QueryPolysInColumn(const LTVector& point, const LTVector& below, const LTVector& above,
-                           std::span<dtPolyRef> refs) const;
     const dtNode* Search(dtPolyRef start, dtPolyRef goal, const LTVector& startPos, const LTVector& goalPos);
     void Expand(dtNode& node, dtPolyRef goal, const LTVector& goalPos, const dtNode*& best, float& bestCost);
     bool GetPortalMiddle(dtPolyRef from, const dtLink& link, LTVector& middle) const;

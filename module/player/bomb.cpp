@@ -99,11 +99,13 @@ void CPlayerObj::OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ&) {
 
 void CPlayerObj::SendBombInfoToIntruder() {
     if (!IsC4Planted() || IsComputerPlayer()) return;
-    SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
-                      GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = g_pExplosive->m_fTimer,
-                                                           .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),
-                                                           .m_hBomb = g_pExplosive->m_hObject}),
-                 m_hClient);
+    SendToClient(Pack(MSG_SC_C4_INFO_FOR_INTRUDER, GetBombTimeNotice()), m_hClient);
+}
+
+GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY GetBombTimeNotice() {
+    return {.m_fTimeLeft = g_pExplosive->m_fTimer,
+            .m_nSite = static_cast<std::uint16_t>(g_pExplosive->m_nSite),
+            .m_hBomb = g_pExplosive->m_hObject};
 }
 
 GAMEPROTO_SC_SENDC4OBJECT GetBombNotice() {

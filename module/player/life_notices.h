@@ -8,10 +8,12 @@
 class CCharacter;
 class CPlayerObj;
 class CWeapon;
+struct GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY;
 struct GAMEPROTO_SC_SENDC4OBJECT;
 
-GAMEPROTO_SC_SENDC4OBJECT GetBombNotice();  ///< where the planted bomb is, or that there is none
-void AnnouncePlantedBomb();                 ///< to everybody; nothing while none is planted
+GAMEPROTO_SC_SENDC4OBJECT GetBombNotice();                 ///< where the planted bomb is, or that there is none
+GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY GetBombTimeNotice();  ///< only while one is planted
+void AnnouncePlantedBomb();                                ///< to everybody; nothing while none is planted
 /// Where a weapon lies; nothing when it doesn't, or when his client may not hear of it.
 void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon);
 /// The weapons on the ground that his client may hear of: all, or those that are made for a slot.

@@ -106,7 +106,7 @@ void CPlayerObj::OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request) {
 
 void CPlayerObj::OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request) {
     const std::string name(request.m_Name);
-    if (auto* const monster = dynamic_cast<AIServerObject*>(FindMonster(request.m_hTarget)))
+    if (auto* const monster = AsMonster(FindMonster(request.m_hTarget)))
         monster->m_listSpecialWeapons.push_back({.kind = request.m_nIndex, .value = request.m_nValue, .name = name});
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->OnWeaponObject(request.m_nIndex, request.m_hSensor, name, false);
 }

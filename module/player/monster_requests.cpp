@@ -73,8 +73,7 @@ void CPlayerObj::OnAIBurrowSiteReq(MessageReader message) {
 
 void CPlayerObj::OnAICombineAck(MessageReader message) {
     if (!g_pAIServerObjectManager) return;
-    auto* const monster =
-        dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->GetAIObject(static_cast<int>(message.ReadBits(32))));
+    auto* const monster = AsMonster(g_pAIServerObjectManager->GetAIObject(static_cast<int>(message.ReadBits(32))));
     if (monster) monster->OnCombineAck();
 }
 

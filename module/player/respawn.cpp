@@ -221,7 +221,7 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
 void CPlayerObj::ResetItemGridState() { m_BagCache = {}; }
 
 void CPlayerObj::ReleaseItemGridWeapons() {
-    if (KeepsBags(*this)) m_BagCache = {};
+    if (KeepsBags(*this)) ResetItemGridState();
 }
 
 void CPlayerObj::OnRespawnAck(const GAMEPROTO_CS_RESPAWN_ACK& request) {

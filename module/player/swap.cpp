@@ -34,9 +34,10 @@ WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
     return player.m_bLentWeapon && slot == kTargetSlotPrimary ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 
-int GetSwapSlot(const CPlayerObj& player, std::uint16_t weapon) {
-    if (weapon == player.m_nBossSkillWeapon || weapon == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
-    return GetWeapon(weapon)->m_pRecord->TargetSlot;
+int GetSwapSlot(const CPlayerObj& player, const CWeapon& weapon) {
+    const std::uint16_t handle = weapon.m_nHandle;
+    if (handle == player.m_nBossSkillWeapon || handle == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
+    return weapon.m_pRecord->TargetSlot;
 }
 
 std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
@@ -51,7 +52,7 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
 void PutFormerWeaponBack(CPlayerObj& player, int slot, std::string_view logText) {
     WeaponPlace& place = GetPlace(player, slot);
     for (const CWeapon* const other : GetSwappedWeapons(player))
-        if (other && GetSwapSlot(player, other->m_nHandle) == slot) {
+        if (other && GetSwapSlot(player, *other) == slot) {
             place = other->m_nHandle;
             return;
         }
@@ -143,8 +144,8 @@ void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText
         weapon = kNoWeapon;
         return ReturnOwnWeapons(player);
     }
-    const int slot = GetSwapSlot(player, ended);
     const CWeapon& instance = *GetWeapon(ended);
+    const int slot = GetSwapSlot(player, instance);
     weapon = kNoWeapon;
     if (WeaponPlace& place = GetPlace(player, slot); IsPartOf(place, instance)) {
         BagSlot* const bagSlot = player.GetWornBagSlot(slot);

@@ -100,7 +100,7 @@ void AnswerAIRequest(HOBJECT object, HCLIENT client) {
 
     bool isAnnounced = true;
     if (isInPlay && monster->m_eBehaviorState == kChainRunner) {
-        auto* const runner = dynamic_cast<AIServerObject*>(monster);
+        auto* const runner = AsMonster(monster);
         if (runner && runner->m_bSendMakeRot) manager.SendBossToMakeRot(runner);
         isAnnounced = !g_pSShell->m_bEventHold;
     }

@@ -80,13 +80,8 @@ void SendMatch(std::int16_t mapIndex) {
 
 void SendPlantedBomb() {
     if (!IsC4Planted()) return;
-    const CExplosive& bomb = *g_pExplosive;
     g_pServer->SendToSpectatingServer(Pack(MSG_SC_SENDC4OBJECT, GetBombNotice()));
-    g_pServer->SendToSpectatingServer(
-        Pack(MSG_SC_C4_INFO_FOR_INTRUDER,
-             GAMEPROTO_SC_INTRUDED_USER_C4_NOTIFY{.m_fTimeLeft = bomb.m_fTimer,
-                                                  .m_nSite = static_cast<std::uint16_t>(bomb.m_nSite),
-                                                  .m_hBomb = bomb.m_hObject}));
+    g_pServer->SendToSpectatingServer(Pack(MSG_SC_C4_INFO_FOR_INTRUDER, GetBombTimeNotice()));
 }
 
 void SendDroppedWeapons() {

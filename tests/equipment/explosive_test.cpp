@@ -76,8 +76,7 @@ TEST_F(PlantedBomb, FallsButNeverRises) {
     const auto getHeightAfter = [](float height) {
         g_pServer->SetPosition(g_pExplosive->m_hObject, {0, height, 0});
         g_pExplosive->Update();
-        LTVector position;
-        g_pServer->GetPosition(g_pExplosive->m_hObject, position);
+        const LTVector position = PlaceOf(g_pExplosive->m_hObject);
         EXPECT_EQ(position, g_pExplosive->m_vPosition);
         return position.y;
     };

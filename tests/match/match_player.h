@@ -169,11 +169,14 @@ protected:
         std::ranges::copy(ReadReports<GameEndImage>(engine, kMatchReport), std::back_inserter(reports));
         std::ranges::copy(ReadReports<UserStatImage>(engine, kLeaverReport), std::back_inserter(leavers));
     }
+    /// The application asks for somebody while the match runs.
+    void OrderLate(int slot, const host::RoomUser& user) {
+        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, static_cast<std::uint8_t>(slot), user));
+    }
     /// Somebody who comes when the match runs.
     void AddLate(int slot, const host::RoomUser& user) {
-        const auto index = static_cast<std::uint8_t>(slot);
-        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, index, user));
-        match->Add({user.id, user.id, index, user.team});
+        OrderLate(slot, user);
+        match->Add({user.id, user.id, static_cast<std::uint8_t>(slot), user.team});
     }
     /// Answers whether it has come to its end within so many seconds.
     bool RunToEnd(float seconds) {

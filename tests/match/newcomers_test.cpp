@@ -2,7 +2,6 @@
 // knows what somebody knows who was there from the start. Some matches of the sample, or all of them to their end:
 //
 //     NEWCOMERS_ALL=1 ./test 'Matches/Newcomers*'
-#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "rules/round_mgr.h"
@@ -16,15 +15,6 @@ namespace {
 constexpr std::uint32_t kFrames = 30;  // in a second
 constexpr std::uint32_t kStay = 5, kShort = 110, kLongest = 900;
 constexpr float kLastMinute = 55;
-
-bool DoesBombLie() {
-    for (int handle = 0; handle < GetWeaponTableSize(); ++handle) {
-        const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        if (weapon && weapon->m_bDropped && weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb)
-            return true;
-    }
-    return false;
-}
 
 struct Newcomers : MatchPlayer, testing::WithParamInterface<std::string> {
     static bool IsLong() { return Setting("NEWCOMERS_ALL", 0) != 0; }
@@ -74,7 +64,7 @@ struct Newcomers : MatchPlayer, testing::WithParamInterface<std::string> {
         if (g_pRoundMgr->IsGameOver() || g_pRoundMgr->GetMatchTime() <= 0) return "";
         if (!match->Ground().isRoundRunning) return "between two rounds";
         if (g_pExplosive->m_nState == BombState::Planted) return "while a bomb ticks";
-        if (DoesBombLie()) return "while a bomb lies";
+        if (FindDroppedBombPosition()) return "while a bomb lies";
         if (g_pRoundMgr->m_fRoundTimeLeft < kLastMinute) return "in the last minute";
         return frame < kPart ? "" : "in part " + std::to_string(frame / kPart);
     }

@@ -223,17 +223,16 @@ std::string Picture::Compare(const Picture& other, int ignored) const {
     std::string differences;
     const auto look = [&](const Picture& one, const Picture& two, bool isSecond) {
         for (const auto& [subject, value] : one.m_Facts) {
-            const bool isPlayers =
-                std::ranges::find(kOfPlayers, std::string_view(subject.what)) != std::end(kOfPlayers);
-            if (isPlayers && subject.whose == ignored) continue;
             const std::string_view what = subject.what;
+            if (subject.whose == ignored && std::ranges::count(kOfPlayers, what) > 0) continue;
             if (Know("round", 0) == 0 && std::ranges::count(kOfRounds, what) > 0) continue;
             if (what == "on the ground" && !LiesThere(subject.whose)) continue;
             if (what == "monster" && IsCorpse(subject.whose)) continue;
             if (what == "weapon" && !HasWeaponInHand(subject.whose)) continue;
             const std::int64_t known = two.Know(subject.what, subject.whose);
             if (known == value || (isSecond && known != 0)) continue;  // told already
-            if (what == "time left" && (isSecond || std::abs(known - value) < 5)) continue;  // a new round may have begun
+            if (what == "time left" && (isSecond || std::abs(known - value) < 5))
+                continue;                                                  // a new round may have begun
             if (what == "box" && two.m_Facts.contains(subject)) continue;  // he has taken it
             const std::int64_t expected = isSecond ? 0 : value, seen = isSecond ? value : known;
             differences += std::string(subject.what) + " " + std::to_string(subject.whose) + ": " +

@@ -17,9 +17,6 @@ struct Successors : MatchPlayer, testing::WithParamInterface<std::string> {
                    report.m_nBombRuns, report.m_nTaggingScore, report.m_nParasitesRemoved, report.m_nBigHeadKills,
                    report.m_nBigHeadsKilled, report.m_nBigHeadPoints, report.m_nVIPKills, report.m_nEscapes);
     }
-    void Order(int slot, const host::RoomUser& user) {
-        engine.ReceiveFromServerApp(host::OrderLateUser(description.room, static_cast<std::uint8_t>(slot), user));
-    }
     void Replace(host::MadeUpPlayer& leaver) {
         const int slot = leaver.Slot();
         const host::RoomUser& known = description.room.users.at(slot);
@@ -27,12 +24,12 @@ struct Successors : MatchPlayer, testing::WithParamInterface<std::string> {
         late.id = late.name = "late";
         late.number = 2000 + ++count;
         leaver.Leave();
-        Order(slot, late);
+        OrderLate(slot, late);
         host::MadeUpPlayer idle(match->Ground(), {late.id, late.id, leaver.Slot(), late.team});
         ASSERT_TRUE(idle.Enter());
         EXPECT_EQ(CountDeeds(slot), 0) << known.name;
         idle.Leave();
-        Order(slot, known);
+        OrderLate(slot, known);
         EXPECT_TRUE(leaver.Enter());
     }
 

@@ -37,7 +37,7 @@ TEST_F(WaveFront, IsNotLostWhileSomebodyLoadsForATeam) {
     const std::uint8_t slot = mates.back()->Slot();
     mates.back()->Leave();
     mates.pop_back();
-    engine.ReceiveFromServerApp(host::OrderLateUser(description.room, slot, late));
+    OrderLate(slot, late);
     host::MadeUpPlayer loading(match->Ground(), {late.id, late.id, slot, team});
     ASSERT_TRUE(loading.Connect());
     for (host::MadeUpPlayer* const mate : mates) mate->Leave();

@@ -101,12 +101,11 @@ TEST_F(Navigation, FindsTheNearestPolygonAroundTheDoor) {
                 if (distance < best) best = distance, nearest = ref;
             }
             const LTVector reach{400, 800, 400};
+            const dtPolyRef found = mesh.FindNearestMeshPoly(point, reach);
             LTVector closest;
-            mesh.Query().closestPointOnPoly(mesh.FindNearestMeshPoly(point, reach), &point.x, &closest.x, nullptr);
+            mesh.Query().closestPointOnPoly(found, &point.x, &closest.x, nullptr);
             EXPECT_EQ(VectorDistanceSqr(closest, point), best) << x << " " << z;
-            EXPECT_EQ(mesh.IsNearestPolyBlocked(point, reach),
-                      mesh.IsPolyBlocked(mesh.FindNearestMeshPoly(point, reach)))
-                << x << " " << z;
+            EXPECT_EQ(mesh.IsNearestPolyBlocked(point, reach), mesh.IsPolyBlocked(found)) << x << " " << z;
             blocked += mesh.IsPolyBlocked(nearest);
         }
     }

@@ -6,6 +6,7 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -85,9 +86,7 @@ TEST_F(RoomTables, SomeCharactersHaveAReplacementAmongMutants) {
 (Item (ItemIndex 4) (ItemType 1) (PeriodCount 1) (ItemID D4) (CharacterID CH2))
 (Item (ItemIndex 5) (ItemType 1) (PeriodCount 1) (ItemID D5) (CharacterID CH1))
 (Item (ItemIndex 6) (ItemType 1) (PeriodCount 1) (ItemID D6)))");
-    engine.SetTable(61, host::ParseHostTable("ability:i a:i b:i c:i d:i unused:i level:i value_1..3:f\n"
-                                             "47 1 0 -1 0 0 0 0 0 2.9\n",
-                                             "61"));
+    engine.SetTable(61, MakeTable("061_item_abilities.txt", "47 1 0 -1 0 0 0 0 0 2.9\n"));
     StartMatch();
     const host::RoomUser anna{.id = "anna", .character = 1, .clothes = {5, 6}};
     engine.ReceiveFromServerApp(OrderRoom({.users = {{0, anna}}}));

@@ -71,7 +71,7 @@ AIServerObjectBase* FindLivingMonster(HOBJECT object) {
 }
 
 AIServerObject* FindLivingMonster(int aiIndex) {
-    auto* const monster = dynamic_cast<AIServerObject*>(FindAIObject(aiIndex));
+    auto* const monster = AsMonster(FindAIObject(aiIndex));
     return monster && monster->IsAlive() ? monster : nullptr;
 }
 

@@ -78,7 +78,7 @@ AI3ServerObject* AI3ServerObjectManager::GetBonusObject() {
 
 void AI3ServerObjectManager::KillAllAIObjects(BaseClass* attacker, bool includeBoss) {
     for (const int index : GetAIIndices()) {
-        auto* const monster = dynamic_cast<AIServerObject*>(GetAIObject(index));
+        auto* const monster = AsMonster(GetAIObject(index));
         if (!monster || !monster->m_bAlive || monster->m_bNoKillAll || (monster->m_bBoss && !includeBoss)) continue;
         if (monster->m_pSpawnGuardTimer) monster->m_pSpawnGuardTimer->m_bDone = true;
         monster->Kill(kKilledWithAll, attacker, kDamageUnscaled, kScriptedHit);

@@ -4,6 +4,7 @@
 
 #include "modes/kings/cards/card_agent.h"
 #include "modes/kings/kings.h"
+#include "protocol/game_end.h"
 #include "protocol/kings_numbers.h"
 #include "rules/game_rule.h"
 
@@ -21,15 +22,9 @@ inline constexpr int kMissionsOfSet = 2;
 
 /// What the report knows of the whole match.
 struct KingsTotals {
-    struct Mission {
-        std::uint16_t m_nCard = 0;
-        std::uint8_t m_nSucceeded = 0;  ///< followers
-        std::uint8_t m_nFailed = 0;
-    };
-
     std::uint16_t m_nMissions = 0;
     std::uint16_t m_nCommanders = 0;
-    std::array<Mission, 6> m_Missions;  ///< the first ones
+    std::array<ReportedKingsMission, 6> m_Missions;  ///< the first ones
 };
 
 struct KingsStatistics : KingsTotals {

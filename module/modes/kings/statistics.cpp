@@ -61,11 +61,7 @@ void GameRule_KingsMode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nWinner = kNoTeam;
     report.m_nMissions = m_Statistics.m_nMissions;
     report.m_nCommanders = m_Statistics.m_nCommanders;
-    std::ranges::transform(
-        m_Statistics.m_Missions, report.m_KingsMission.begin(), [](const KingsTotals::Mission& mission) {
-            return ReportedKingsMission{
-                .m_nCard = mission.m_nCard, .m_nSucceeded = mission.m_nSucceeded, .m_nFailed = mission.m_nFailed};
-        });
+    report.m_KingsMission = m_Statistics.m_Missions;
 
     int participants = 0;
     for (const CCharacter* const character : GetKingsCharacters()) {

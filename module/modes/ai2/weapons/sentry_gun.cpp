@@ -222,7 +222,7 @@ void CAI2DefenceWeapon_SentryGun::SearchTarget() {
     const LTVector eye = GetEyePoint();
     g_pAIServerObjectManager->FindAIObjectsInSphere(found, eye, m_fAttackRange, kFindMonsters);
     for (AIServerObjectBase* const object : found) {
-        auto* const monster = dynamic_cast<AIServerObject*>(object);
+        auto* const monster = AsMonster(object);
         if (!monster || !CanShoot(monster->m_hObject) || !IsInReach(*monster) || IsHidden(eye, monster->GetPosition()))
             continue;
         m_Aim.target = monster->GetAIIndex();

@@ -61,8 +61,7 @@ void CAI3DezivIdovur_GameRule::OnRoundMgrMessage(HOBJECT sender, MessageReader m
 }
 
 void CAI3DezivIdovur_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
-    const auto* const monster =
-        dynamic_cast<AIServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
+    const auto* const monster = AsMonster(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
     if (!monster || !monster->m_bBoss) return;
     CountBossKill();
     m_bBossKilled = true;

@@ -177,7 +177,7 @@ void Uranus_ActionBreath::KillMonsters(const UranusController& boss, int zone) {
     if (!monsters) return;
     std::vector<HOBJECT> victims;
     for (const auto& [index, object] : monsters->m_mapAIObjects)
-        if (object != &boss.Monster() && object->m_bAlive && dynamic_cast<const AIServerObject*>(object) &&
+        if (object != &boss.Monster() && object->m_bAlive && AsMonster(object) &&
             UranusController::GetVolumes().IsInsideEventVolume(zone, object->GetPosition()))
             victims.push_back(object->m_hObject);
     for (const HOBJECT victim : victims)

@@ -79,7 +79,7 @@ void StartTwister(MessageReader message) {
 void OnCollision(CPlayerObj& player, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_AI_COLLISION>(message);
     if (!request) return;
-    auto* const monster = dynamic_cast<AIServerObject*>(FindMonster(request->m_hObject));
+    auto* const monster = AsMonster(FindMonster(request->m_hObject));
     if (!monster || !monster->m_bModeFlagA || !monster->m_bModeFlagB) return;
     CCharacter* const victim =
         request->m_nPlayer == player.tCharacterIndex ? &player : player.FindDriven(request->m_nPlayer);
@@ -154,7 +154,7 @@ void CGameRuleAIRacing::OnCheckpoint(HOBJECT sender, int bonus, HOBJECT volume) 
 /// Monsters that are killed soon after each other.
 void CGameRuleAIRacing::OnDeathReport(HOBJECT sender, const DeathReportMessage& death) {
     constexpr float kComboTime = 3;  // seconds
-    const auto* const monster = dynamic_cast<const AIServerObject*>(FindMonster(sender));
+    const auto* const monster = AsMonster(FindMonster(sender));
     Racer* const killer = monster && monster->m_bModeFlagB ? FindRacer(death.m_hKiller) : nullptr;
     if (!killer) return;
     killer->m_fComboTime = kComboTime;

@@ -9,7 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
+#include "world/start_point.h"
 
 namespace {
 
@@ -58,9 +58,9 @@ bool CSoccerGoalZone::Touches(HOBJECT object, const LTVector& position) const {
 }
 
 void CSoccerBall::OnAllObjectsCreated() {
-    if (const HOBJECT place = FindFirstObject("Ball")) {
-        g_pServer->GetPosition(place, m_vKickOff);
-        g_pServer->GetRotation(place, m_rKickOff);
+    if (const auto place = FindObjectPlace("Ball")) {
+        m_vKickOff = place->m_vPosition;
+        m_rKickOff = place->m_rRotation;
     } else {
         TellOfMissingObject("Ball");
     }

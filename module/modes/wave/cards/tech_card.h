@@ -149,10 +149,10 @@ public:
     virtual void SetFlagFunctionIndex(int index) {}               ///< before `Init`, for the card of his next life
     virtual void FillWarheadParams(std::array<float, 4>& out) {}  ///< may leave some as they are
     virtual void AddStacks(int count) {}
-    virtual void ApplyLevelHP(CCharacter* player);
+    void ApplyLevelHP(CCharacter* player);
     void ApplyLevelHP(CCharacter* player, int healthOfLevel);  ///< for who knows it already
-    virtual bool PrepareCardWeapon(std::uint16_t weapon);  ///< its ammunition; false for an unknown handle
-    void SendCardChange(HCLIENT client);                   ///< null: to all
+    virtual bool PrepareCardWeapon(std::uint16_t weapon);      ///< its ammunition; false for an unknown handle
+    void SendCardChange(HCLIENT client);                       ///< null: to all
     virtual void SendStateToClient(HCLIENT client) { SendCardChange(client); }
 
     void ResetCoolDown();
