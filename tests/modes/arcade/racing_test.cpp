@@ -345,9 +345,19 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
         Run(10);
         EXPECT_TRUE(Rule().RacingHook74(&anna.Character())) << "without end";
         EXPECT_FALSE(anna.WasThrownOut());
-        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1});
-        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 5});
-        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u);
+        const auto enter = [&](int course, int slot) {
+            anna.Say(MSG_CS_TWISTER_COURSE_START_REQ,
+                     GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = static_cast<std::uint8_t>(course),
+                                                           .m_nValue = static_cast<std::uint8_t>(slot),
+                                                           .m_vPosition = anna.Middle()});
+        };
+        enter(1, 9);
+        enter(5, 8);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 0u) << "only she, and only into what there is";
+        enter(1, 8);
+        anna.StandAt({-900, 0, -800});
+        enter(1, 8);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u) << "it has to be near";
         Rule().StartMatch();
         EXPECT_FALSE(Rule().RacingHook74(&anna.Character()));
     }
