@@ -11,6 +11,7 @@
 #include "protocol/arcade.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
+#include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -186,6 +187,30 @@ TEST_F(Racing, DeadStartAgainBehindTheirLastGate) {
     for (int i = 0; i < 60 && !ben.IsAlive(); ++i) Run(1);
     EXPECT_EQ(ben.Feet(), place) << "he has passed none";
     EXPECT_NE(start.z, 350);
+}
+
+TEST_F(Racing, WhoHasNoLifeLeftWaitsLikeTheOthers) {
+    Begin();
+    GetRoomInfo()->fRespawnTime = 3;
+    At(8).Character().m_nBaseLife = 0;
+    for (const int slot : {8, 9}) At(slot).Character().OnDeath(nullptr, {});
+    Run(2.5f);
+    EXPECT_FALSE(At(8).IsAlive() || At(9).IsAlive());
+    Run(1);
+    EXPECT_TRUE(At(8).IsAlive() && At(9).IsAlive());
+}
+
+TEST_F(Racing, JumpStandsThrowWhoStandsOnThem) {
+    Begin({8, 9}, "JumpStand\n Name Stand\n Pos 2000 90 0\n Dims 100 100 100\n StandIndex 1\n");
+    MatchClient& anna = At(8);
+    const auto ask = [&] {
+        anna.Say(MSG_CS_JUMPSTAND_TRY_USE, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = Object("Stand")});
+        return anna.CountHeard(MSG_SC_JUMPSTAND_USE);
+    };
+    EXPECT_EQ(ask(), 0u);
+    anna.StandAt({2000, 0, 0});
+    Run(0.3f);
+    EXPECT_EQ(ask(), 1u);
 }
 
 TEST_F(Racing, TricksPayOnceAndKillWhoWasElsewhere) {
