@@ -80,7 +80,10 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
             player->SendScoreBoardOnce();
 }
 
-int GatheringRule::GetFinalEP(int slot) const { return m_eState >= kGatheringOver && CanEarn(slot) ? GetEP(slot) : 0; }
+int GatheringRule::GetFinalEP(int slot) const {
+    if (m_eState < kGatheringOver || !CanEarn(slot)) return 0;
+    return GetUserInfoSlot(slot)->fJoinTime < m_fDecisionTime ? GetEP(slot) : 0;
+}
 
 void GatheringRule::FillGathered(GAMEPROTO_SS_GAMEEND& report) const {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {

@@ -9,6 +9,7 @@
 #include <array>
 #include <cstdint>
 #include <initializer_list>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string_view>
@@ -38,7 +39,8 @@ struct GatheringMatch {
     std::uint8_t m_nLeader = kNoPlayer;
     std::uint8_t m_nBestCollector = kNoPlayer;
     std::uint8_t m_nBestThief = kNoPlayer;
-    bool m_bDecidedElsewhere = false;  ///< on the server from which the match comes
+    float m_fDecisionTime = std::numeric_limits<float>::max();  ///< of the match clock. Who comes later earns nothing
+    bool m_bDecidedElsewhere = false;                           ///< on the server from which the match comes
 };
 
 /// By one player.
