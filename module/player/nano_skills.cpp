@@ -73,7 +73,8 @@ void CPlayerObj::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_S
     const int skill = report.m_nSkill;
     if (skill == kHardSkin && !MayHarden(*this)) return;
     StartTimedNanoSkill(skill);
-    if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill)) {
+    // Hard skin has its price also while other skills cool down.
+    if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill) || skill == kHardSkin) {
         DrainNanoHealth(skill);
         SendAIScore();
     } else {
