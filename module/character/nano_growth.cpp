@@ -22,8 +22,6 @@ constexpr float kFatalDamage = 10000;
 constexpr int kDamageForKill = 1000;
 constexpr float kRestRadius = 100;  // cm, in which health comes back
 
-std::array<LTVector, kMaxPlayers> restPlaces;
-
 bool IsHealthFromTable() {
     return IsZeda4GameType(GetGameType()) || (GetGameType() == kGameTypeNano3 && GetRoomInfo()->pNano3HPTable);
 }
@@ -103,8 +101,6 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId) {
     if (grows) character.m_nReentryHealth = TruncateToInt32(double{room.fReentryFactor} * character.m_nHealthCeiling);
     if (!comesBack && IsZeda4GameType(type)) character.SaveHealthCeiling();
 }
-
-void SetRestPlace(CCharacter& c) { restPlaces[c.tCharacterIndex % kMaxPlayers] = c.GetPosition(); }
 
 double GetHealthShare(const CCharacter& character) {
     if (character.m_nHealthCeiling <= 0) return 1;
@@ -217,7 +213,7 @@ void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponI
 
 void CCharacter::UpdateNanoRegain() {
     if (!m_tNanoTimer.m_bRunning || !m_bAlive) return;
-    const bool hasLeft = VectorDistance(GetPosition(), restPlaces[tCharacterIndex % kMaxPlayers]) > kRestRadius;
+    const bool hasLeft = VectorDistance(GetPosition(), m_tNanoTimer.m_vStart) > kRestRadius;
     if (m_nHealth >= m_nHealthCeiling || hasLeft) return EndNanoRegainHp();
     const std::uint32_t now = g_pServer->Milliseconds();
     m_tNanoTimer.m_nCount += now - std::exchange(m_tNanoTimer.m_nStart, now);

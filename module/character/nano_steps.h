@@ -35,7 +35,6 @@ void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType);
 /// 0 to 1. Who changes his kind keeps it.
 double GetHealthShare(const CCharacter& character);
 void SetHealthShare(CCharacter& character, double share);
-void SetRestPlace(CCharacter& character);
 void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
 
 // score.cpp
