@@ -83,6 +83,9 @@ CMountedObject
     g_pServer->SetPosition(player.m_hObject, {100, 0, 0});
     EXPECT_EQ(Use(player, "Gun"), kNoPlayer) << "he only touches the box";
     g_pServer->SetPosition(player.m_hObject, {99, 0, 0});
+    player.m_bNano = true;
+    EXPECT_EQ(Use(player, "Gun"), kNoPlayer) << "claws can't hold it";
+    player.m_bNano = false;
     EXPECT_TRUE(IsShown(gun));
     EXPECT_EQ(Use(player, "Gun"), 0);
     EXPECT_FALSE(IsShown(gun));

@@ -50,13 +50,6 @@ constexpr ClientRequest kRequests[] = {
 };
 static_assert(IsInOrder(kRequests));
 
-/// He has to be there. Boxes that came without a start point may stand anywhere.
-bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
-    constexpr float kReach = 400;  // over the ground
-    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
-    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
-}
-
 /// Kinds that a mutant only gets by his level.
 constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
 

@@ -76,8 +76,9 @@ float GetStrongestHit(CPlayerObj& player) {
     float strongest = TechCardHook_GetShotDamage(&player);
     const auto add = [&](const WeaponBute* weapon) {
         if (!weapon) return;
-        strongest = std::max({strongest, GetWeaponDamageForRoom(weapon), std::ranges::max(weapon->KnifeNormalAmmoDamage),
-                              std::ranges::max(weapon->KnifeBigshotAmmoDamage)});
+        strongest =
+            std::max({strongest, GetWeaponDamageForRoom(weapon), std::ranges::max(weapon->KnifeNormalAmmoDamage),
+                      std::ranges::max(weapon->KnifeBigshotAmmoDamage)});
     };
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));

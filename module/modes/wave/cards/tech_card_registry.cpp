@@ -31,7 +31,7 @@ Cards g_Saved;
 /// isn't ready sooner.
 std::map<std::pair<HOBJECT, std::uint16_t>, std::uint32_t> g_CoolDowns;
 std::map<HOBJECT, std::uint32_t> g_PassiveCoolDowns;  ///< the same for what cards do by themselves, whatever their type
-std::vector<CardPointer> g_Retired;  ///< a card may cause its own end: it stays until the next frame
+std::vector<CardPointer> g_Retired;                   ///< a card may cause its own end: it stays until the next frame
 
 struct CardFactories {
     TechCardFactory m_pUsual = nullptr;
