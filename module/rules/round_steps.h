@@ -1,6 +1,7 @@
 // What the steps of the round manager share.
 #pragma once
 
+#include "rules/practice.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
@@ -39,13 +40,9 @@ inline bool RespawnsAtOnce(const RoomInfo& room) {
                    kGameTypeSuperSoldierTD, kGameTypeBigHead);
 }
 
-constexpr bool IsTrainingGameType(int gameType) {
-    return IsOneOf(gameType, kGameTypeTutorial, kGameTypeWeaponTraining);
-}
-
 /// The dead come back, in these matches and by rules of their own in some more.
 inline bool RespawnsInRound(const RoomInfo& room) {
-    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType) || IsTrainingGameType(room.nGameType);
+    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType) || IsTraining();
 }
 
 /// What the team with the larger handicap needs: one more than the other's.

@@ -103,7 +103,7 @@ bool LeavesWeaponsOnGround(const RoomInfo& room) {
                    kGameTypeAI, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeSuperSoldierTD,
                    kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeAI3,
                    kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeNanoSpecial) ||
-           IsLimitedWeaponsByKills(room) || IsTrainingGameType(room.nGameType);
+           IsLimitedWeaponsByKills(room) || IsTraining();
 }
 
 /// In a round after the resumed one he begins like everybody else.
@@ -192,7 +192,7 @@ int CountReadyPlayers(const CRoundMgr& rounds) {
 
 bool NeedsNoOpponents(const RoomInfo& room) {
     return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
-           IsTrainingGameType(room.nGameType);
+           IsTraining();
 }
 
 /// Whether a player who comes into a running round plays on in it.
