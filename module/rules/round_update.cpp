@@ -191,8 +191,7 @@ int CountReadyPlayers(const CRoundMgr& rounds) {
 }
 
 bool NeedsNoOpponents(const RoomInfo& room) {
-    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
-           IsTraining();
+    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) || IsTraining();
 }
 
 /// Whether a player who comes into a running round plays on in it.

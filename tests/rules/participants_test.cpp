@@ -131,7 +131,7 @@ TEST_F(Participants, OfATrainingComeBack) {
     Begin(std::move(ordered));
     CCharacter& dummy = *g_pCharacterMgr->GetCharacter(11);
     for (int life = 0; life < 2; ++life) {
-        Run(4);
+        Run(7);  // his respawn protects him for a while
         ASSERT_TRUE(dummy.m_bAlive);
         EXPECT_EQ(dummy.m_nHealth, 1);
         At(0).ShootObject(dummy.m_hObject, 20, 4);

@@ -166,6 +166,7 @@ TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
     const HCLIENT client = Join(), other = Join();
     const HOBJECT player = g_pServer->ClientObject(client)->m_hObject, gun = Find("CrateGun");
     g_pServer->SetPosition(player, {1400, 290, -640});
+    g_pCharacterMgr->GetCharacterByClient(client)->m_bAlive = true;
     const auto request = [&](HCLIENT sender, HOBJECT weapon) {
         MatchFixture::Send(sender, Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
                                         GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player, .m_hWeapon = weapon}));
