@@ -8,6 +8,7 @@
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -111,7 +112,7 @@ bool BookDeath(const DeathCase& death) {
     if (GetGameType() == kGameTypeDeathMatch)
         victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.m_fLifeTime);
     TellKiller(death, kObjectMessageKill);
-    return decisive;
+    return decisive || (death.IsByEnemy() && HasDecided(*g_pRoundMgr, killer, false));  // it may count three times
 }
 
 void BookDeathExperience(const DeathCase& death) {

@@ -125,6 +125,23 @@ TEST_F(Participants, WhoStillLoadsGetsNoBombAndNoPay) {
     for (const int slot : loading) EXPECT_EQ(report.m_nEP[slot], 0);
 }
 
+TEST_F(Participants, OfATrainingComeBack) {
+    host::Room ordered{.gameType = kGameTypeTutorial, .respawnTime = 3, .users = Users({0})};
+    ordered.users[11] = {.isComputer = true, .character = 1};
+    Begin(std::move(ordered));
+    CCharacter& dummy = *g_pCharacterMgr->GetCharacter(11);
+    for (int life = 0; life < 2; ++life) {
+        Run(7);  // his respawn protects him for a while
+        ASSERT_TRUE(dummy.m_bAlive);
+        EXPECT_EQ(dummy.m_nHealth, 1);
+        At(0).ShootObject(dummy.m_hObject, 20, 4);
+        EXPECT_FALSE(dummy.m_bAlive);
+    }
+    At(0).Character().OnDeath(nullptr, {});
+    RunUntil([this] { return At(0).IsAlive(); }, 5);
+    EXPECT_TRUE(At(0).IsAlive());
+}
+
 TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {
     host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 3, .users = Users({0, 8, 9})};
     for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMedic};

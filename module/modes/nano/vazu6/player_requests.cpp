@@ -52,13 +52,6 @@ constexpr ClientRequest kRequests[] = {
 };
 static_assert(IsInOrder(kRequests));
 
-/// He has to be there. Boxes that came without a start point may stand anywhere.
-bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
-    constexpr float kReach = 400;  // over the ground
-    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
-    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
-}
-
 bool HasThrowable(const CCharacter& character, int weaponId) {
     return std::ranges::any_of(std::array{kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3},
                                [&](int slot) {

@@ -72,8 +72,14 @@ public:
     void OnDamaged(HOBJECT attacker, DamageStruct& hit) override {
         if (!m_bPassiveReady || !IsHurtBy(attacker, hit)) return;
         hit.m_fDamageAmount = 0;
-        UsePassive();
+        UsePassive(m_fPassiveCoolTime);
     }
+    float GetPassiveCoolDown() const override {
+        if (m_bPassiveReady) return 0;
+        const std::uint32_t passed = g_pServer->Milliseconds() - m_PassiveTimer.m_nStart;
+        return static_cast<float>(m_PassiveTimer.m_nDuration - std::min(passed, m_PassiveTimer.m_nDuration)) / 1000;
+    }
+    void ResumePassiveCoolDown(float seconds) override { UsePassive(seconds); }
     void SendStateToClient(HCLIENT client) override {
         TechCard::SendStateToClient(client);
         ReadCardScriptData();
@@ -108,9 +114,9 @@ private:
         m_PassiveTimer = {};
         SendPassive(MSG_SC_TECHCARD_PASSIVE_BEGIN);
     }
-    void UsePassive() {
+    void UsePassive(float coolTime) {
         m_bPassiveReady = false;
-        m_PassiveTimer.Start(ToMilliseconds(m_fPassiveCoolTime));
+        m_PassiveTimer.Start(ToMilliseconds(coolTime));
         SendPassive(MSG_SC_TECHCARD_PASSIVE_END);
     }
     void SendPassive(MessageNumber number, HCLIENT client = {}) const {
