@@ -129,6 +129,7 @@ Trigger
     TargetObj0       Vault
 )");
     const HCLIENT client = Join();
+    dynamic_cast<CCharacter&>(*g_pServer->ClientObject(client)).m_bAlive = true;
     for (const char* const used : {"Vault", "Button"}) {
         MessageWriter request = Pack(MSG_TRIGGER_ON);
         request.WriteObject(Find(used));
