@@ -128,7 +128,7 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         return;
     }
     if (counts) hit.Send(attacker->m_hObject, victim);
-    if (player && self && player->BooksHitOn(sender, true)) player->RecordHit(self.Describe(hit));
+    if (player && self && player->BooksHitOn(sender, true)) self.Record(*player, self.Describe(hit));
     if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && sender.m_bNano && sender.m_bAlive)
         sender.AddNanoDamage(hit);
 }
