@@ -120,7 +120,7 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
-    if (HackItemAbuse::Check(this, 1, kind)) return false;
+    if (HackItemAbuse::Check(this, 1, kind)) return true;  // it reports him itself
     const double share = GetHealthShare(*this);
     if (!MayChooseKind(*this, kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
@@ -213,9 +213,4 @@ bool GamePlayer_Vazu6::MayCarry(const WeaponBute& weapon, int /*place*/) {
     const bool isForGhosts = weapon.WeaponClass == kWeaponClassGrenade && weapon.SubType == kGhostGrenade;
     if (m_bNano ? weapon.TargetSlot != kTargetSlotMelee : isForGhosts) return false;
     return weapon.DependentRoundType == 0 || IsWeaponAllowedInMode(&weapon, GetGameType());
-}
-
-void GamePlayer_Vazu6::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
-    CPlayerObj::OnMsgThrowGrenade(request);
-    if (m_pStiff && HasBuffId(request.m_nWeaponId)) m_pStiff->OnThrown(request.m_nWeaponId);
 }
