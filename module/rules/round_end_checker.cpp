@@ -118,6 +118,7 @@ bool RoundEnd_AIBotMix::Check() {
     if (room.nGameType != kGameTypeBotMixedMatch || room.bStartWithAnyPlayer) return false;
     const std::array<int, 2> people = CountPeopleByTeam();
     if (people[0] > 0 && people[1] > 0) return false;
+    rounds.m_nGameEndReason = kTooFewPlayers;
     return EndRound(rounds, {.m_nRoundWinner = static_cast<std::uint8_t>(people[0] == 0 ? 1 : 0)});
 }
 
