@@ -89,7 +89,7 @@ void CountAceKill(CCharacter& killer, const CCharacter& victim) {
     const int type = GetGameType();
     if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
-    if (ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
+    if (&killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;
     ++killer.m_tMatchRecord.m_nAceKills;
 }

@@ -6,6 +6,7 @@
 #include "character/achievements.h"
 #include "character/character.h"
 #include "character/lookups.h"
+#include "character/respawn_steps.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/text_values.h"
@@ -166,6 +167,14 @@ void CCharacter::InitialUpdate(void* /*data*/, float /*value*/, bool aiObject) {
         m_pCampingTracker = std::make_unique<Damage_CampingRecord>();
         m_pCampingTracker->Init(m_hObject);
     }
+}
+
+void TakeStandingSize(CCharacter& character) {
+    constexpr int kStanding = 0;  // the first one of each model
+    LTVector dims;
+    if (!g_pModel->GetAnimationDims(character.m_hObject, kStanding, dims)) return;
+    if (character.m_bTallBody) dims.y += kTallBodyHeight;
+    g_pPhysics->SetDims(character.m_hObject, dims);
 }
 
 bool CCharacter::PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) {

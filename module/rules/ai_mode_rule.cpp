@@ -1,6 +1,7 @@
 #include "rules/ai_mode_rule.h"
 
 #include "ai/object_manager.h"
+#include "ai/projectile.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/parts.h"
@@ -65,6 +66,7 @@ void CGameRule_AIMode::OnPostStartWorld() { CreateSubSystems(); }
 void CGameRule_AIMode::ForgetShots() {
     WarheadRegistry::GetInstance().ReleaseAll();
     m_pMissiles->RemoveAll();
+    LevelList<ThrownThing>::ForEach([](ThrownThing& thing) { thing.Remove(); });
     m_PartsRequests.clear();
 }
 

@@ -110,9 +110,9 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
-    int winner = match.m_nGameWinner;
-    const bool isUndecided = match.m_nGameEndReason == kTooFewPlayers;
-    if (isUndecided && teams.CountTeamsWithPlayers() == 1) winner = teams.GetTeamPlayerCount(0) == 0;
+    std::uint8_t winner = match.m_nGameWinner;
+    if (match.m_nGameEndReason == kTooFewPlayers && FindSideThatStayed(match) != kNoTeam)
+        winner = FindSideThatStayed(match);
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);

@@ -281,6 +281,7 @@ void CRoundMgr::StartRound() {
     m_EPMgr.BeginRound();
     m_GPAwardTable.BeginRound();
     m_bRoundStarted = true;
+    m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();
 
     StartMode(*this, room);
