@@ -10,6 +10,7 @@
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
+#include "rules/comeback.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_steps.h"
@@ -86,10 +87,15 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     if (IsC4Planted()) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
+    ForgetLeavers();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();
 }
 
 }  // namespace
+
+void OpenMatch(CRoundMgr& rounds) {
+    rounds.m_bGameEnded = rounds.m_bGameEndAlreadySent = rounds.m_bHostExitReqSent = false;
+}
 
 CRoundMgr::CRoundMgr()
     : m_nHostKey(static_cast<std::uint8_t>(GetRandomInt(0, 255))),
@@ -140,7 +146,7 @@ void CRoundMgr::InitMatch(RoomInfo& room) {
     m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
     m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
     // Without users there is no match yet, and the last one stays reported.
-    if (GetUserCount() > 0) m_bGameEnded = m_bGameEndAlreadySent = m_bHostExitReqSent = false;
+    if (GetUserCount() > 0) OpenMatch(*this);
     SetUpMode(*this, room.nGameType);
     m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
 

@@ -76,6 +76,7 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountFreezeTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
+void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until then it counts as over
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing.
 bool EndDecidedMatch(CRoundMgr& rounds);
 /// Nobody has come back into a match that was handed over: it ends as it stood.

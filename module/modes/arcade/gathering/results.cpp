@@ -82,7 +82,7 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
 std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {
     auto report = NewGameEndReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = GetCharacterInSlot(slot);
+        const CCharacter* const character = FindReportedCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
         if (!character) FillReportSlot(*report, slot);
         if (!character || !user.bInUse) continue;
