@@ -27,6 +27,7 @@
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
+#include "rules/practice.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -138,7 +139,7 @@ void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {
 
 /// Only a player who practises alone decides when the match is over.
 void OnTutorialEnd(CPlayerObj&, const GAMEPROTO_CS_TUTORIAL_END&) {
-    if (g_pRoundMgr && IsOneOf(GetGameType(), kGameTypeTutorial, kGameTypeWeaponTraining))
+    if (g_pRoundMgr && IsTraining())
         g_pRoundMgr->m_bTutorialEnded = true;
 }
 
@@ -286,7 +287,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_RELOAD_FINISH, Answer<&CPlayerObj::OnReloadFinish>, kPlayed},
     {MSG_CS_ATTACH_FX_REQ, Answer<&CPlayerObj::OnAttachFx>, kReportBroken | kOfPlayers},
     {MSG_CS_DETACH_FX_REQ, Answer<&CPlayerObj::OnDetachFx>, kReportBroken | kOfPlayers},
-    {MSG_TRIGGER_ON, Answer<OnTriggerOn>, kOfPlayers},
+    {MSG_TRIGGER_ON, Answer<OnTriggerOn>, kOfLiving},
     {MSG_TRIGGER_OFF, Answer<OnTriggerOff>, kOfPlayers},
     {MSG_CS_NANO_REGAIN_HP_START, Answer<&CPlayerObj::OnNanoRegainHpStart>, kReportBroken | kOfPlayers},
     {MSG_CS_NANO_REGAIN_HP_CANCEL, Answer<&CPlayerObj::OnNanoRegainHpCancel>, kReportAndCheck},
@@ -324,13 +325,13 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_NORMAL_JUMP_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_FLY_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, Answer<&CPlayerObj::OnTransformHumanBoss>, kReportBroken | kOfPlayers},
-    {MSG_CS_SET_WEAPONSLOT, Answer<&CPlayerObj::OnSetWeaponSlot>, kReportBroken | kOfPlayers},
-    {MSG_CS_SET_CHARACTER, Answer<&CPlayerObj::OnSetCharacter>, kReportBroken},
+    {MSG_CS_SET_WEAPONSLOT, Answer<&CPlayerObj::OnSetWeaponSlot>, kReportBroken | kOfLiving | kForPractice},
+    {MSG_CS_SET_CHARACTER, Answer<&CPlayerObj::OnSetCharacter>, kReportBroken | kForPractice},
     {MSG_CS_START_SETUP_C4, Answer<&CPlayerObj::OnStartSetupC4>, kPlayed | kSkipBroken},
     {MSG_CS_CANCEL_SETUP_C4, Answer<&CPlayerObj::OnCancelSetupC4>, kReportBroken | kOfPlayers},
-    {MSG_SC_AIBURROWSITE_REQ, Answer<&CPlayerObj::OnAIBurrowSiteReq>},
+    {MSG_SC_AIBURROWSITE_REQ, Answer<&CPlayerObj::OnAIBurrowSiteReq>, kOfLiving},
     {MSG_CS_INIT_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnInitMountedWeapon>},
-    {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnUseMountedWeapon>, kOfThisLife | kOfPlayers},
+    {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnUseMountedWeapon>, kOfThisLife | kOfLiving},
     {MSG_CS_RELEASE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnReleaseMountedWeapon>},
     {MSG_CS_INTERRUPT_SKILL_REQ, Answer<&CPlayerObj::OnInterruptSkill>},
     {MSG_CS_KNOCKBACK_ACK, Answer<OnKnockBack>, kReportAndCheck | kOfThisLife},
@@ -359,7 +360,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_REQ_ROUNDKICK, Answer<&CPlayerObj::OnReqRoundKick>, kPlayed},
     {MSG_CS_REQ_TACKLE, Answer<&CPlayerObj::OnReqTackle>, kPlayed},
     {MSG_CS_MOUSE_YAWPITCH, Answer<&CPlayerObj::OnYawPitch>, kReportAndCheck | kOfPlayers},
-    {MSG_CS_MOVEAI_TOCAMERA, Answer<&CPlayerObj::OnMoveAIToCamera>, kOfPlayers},
+    {MSG_CS_MOVEAI_TOCAMERA, Answer<&CPlayerObj::OnMoveAIToCamera>, kForPractice},
     {MSG_CS_CATAPULT_SOCKET, Answer<&CPlayerObj::OnCatapultSocket>},
     {MSG_CS_FRAGMEN_SOCKET, Answer<&CPlayerObj::OnFragmenSocket>},
     {MSG_CS_EVENT_CATAPULT_SOCKET, Answer<&CPlayerObj::OnEventCatapultSocket>},

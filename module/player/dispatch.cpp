@@ -2,12 +2,20 @@
 
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/practice.h"
 
 #include <algorithm>
 
 namespace {
 
 bool OnlyWatches(const CPlayerObj& player) { return GetPresentUser(player.tCharacterIndex) && !PlaysInMatch(player); }
+
+/// Whoever may not is no offender, and hears nothing: he may have asked before he died.
+bool MayAsk(const CPlayerObj& player, unsigned flags) {
+    if ((flags & (kOfPlayers | kOfLiving)) && OnlyWatches(player)) return false;
+    if ((flags & kOfLiving) && !player.IsAlive()) return false;
+    return !(flags & kForPractice) || IsPractice();
+}
 
 }  // namespace
 
@@ -19,7 +27,7 @@ bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, 
     const auto request = std::ranges::lower_bound(requests, number, {}, &ClientRequest::number);
     if (request == requests.end() || request->number != number) return false;
     NoteMessage(player);
-    if ((request->flags & kOfPlayers) && OnlyWatches(player)) return true;
+    if (!MayAsk(player, request->flags)) return true;
     const bool isRight = request->answer(player, message, request->flags);
     if (!isRight && (request->flags & kReportBroken) && !player.IsBeingKicked()) player.OnHackDetected(2, 5, number);
     return true;

@@ -29,6 +29,8 @@ enum RequestFlag : unsigned {
     kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
     kOfThisLife = 0x10,    ///< what was said in the life before only counts in the sequence
     kOfPlayers = 0x20,     ///< the same for what somebody says who only watches the match
+    kOfLiving = 0x40,      ///< and who is dead. Not for requests whose answer the client waits for.
+    kForPractice = 0x80,   ///< and in every match that is no training, nor in a test room: such requests are for tools
 
     kPlayed = kReportBroken | kCheckSequence | kOfThisLife | kOfPlayers,  ///< most of what players do
 };

@@ -7,6 +7,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
+#include "rules/practice.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -142,8 +143,6 @@ void UpdateRewards(CPlayerObj& player, float seconds) {
 
 bool IsEmpty(const CWeapon& weapon) { return !weapon.HasClipAmmoForShot() && !weapon.HasReserveAmmoForShot(); }
 
-bool IsTraining() { return IsOneOf(GetGameType(), kGameTypeTutorial, kGameTypeWeaponTraining); }
-
 void RefillForPractice(CPlayerObj& player) {
     const RoomInfo& room = *GetRoomInfo();
     if (IsTraining() && player.m_pWeapon->m_nHandle == kTrainingWeapon && IsEmpty(*player.m_pWeapon) &&
@@ -204,7 +203,7 @@ void CPlayerObj::Update() {
     if (IsAIGameType(GetGameType())) AnswerAIRequests(*this);
     if (m_bFuncItemApplied) m_fFuncItemTime += seconds;
 
-    if (IsTraining() || GetRoomInfo()->bStartWithAnyPlayer) {
+    if (IsPractice()) {
         if (!m_pWeapon) return;
         RefillForPractice(*this);
     }

@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "rules/participants.h"
+#include "rules/practice.h"
 #include "rules/resume.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_event.h"
@@ -34,8 +35,7 @@ bool IsWonByPlayer(int gameType) {
 }
 
 bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
-    if (IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining) || room.bStartWithAnyPlayer ||
-        room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
+    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
         return false;
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }

@@ -122,8 +122,7 @@ protected:
         Request(player, MSG_CS_REQ_SUBLINKCHANGEWEAPON, request);
     }
     static void Wish(CPlayerObj& player) {
-        player.OnMessage({},
-                         Pack(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = kRifle}));
+        player.OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
     }
     void Lend(CPlayerObj& player) {
         if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon())

@@ -1,5 +1,6 @@
 #include "player/dispatch.h"
 
+#include "shell/room_info.h"
 #include "tests/support/match_fixture.h"
 
 namespace {
@@ -26,6 +27,8 @@ constexpr ClientRequest kRequests[] = {
     {10, Answer<&TestPlayer::OnRead>},
     {20, Answer<&TestPlayer::OnRead>, kSkipBroken},
     {30, Answer<&TestPlayer::OnNothing>},
+    {40, Answer<&TestPlayer::OnNothing>, kOfLiving},
+    {50, Answer<&TestPlayer::OnNothing>, kForPractice},
 };
 
 }  // namespace
@@ -53,4 +56,27 @@ TEST_F(ClientRequests, ReachTheirHandler) {
     one.WriteBits(1, 8);
     EXPECT_TRUE(Answer<&TestPlayer::OnRaw>(player, one, 0));
     EXPECT_FALSE(Answer<&TestPlayer::OnRaw>(player, broken, 0)) << "what the handler says is the answer";
+}
+
+TEST_F(ClientRequests, AreForWhomTheirRowNames) {
+    StartMatch(kGameTypeTeamMatch);
+    TestPlayer player;
+    const auto isHandled = [&](int number) {
+        player.m_Calls.clear();
+        EXPECT_TRUE(HandleRequest(kRequests, player, static_cast<std::uint16_t>(number), MessageWriter()));
+        return !player.m_Calls.empty();
+    };
+    for (const bool isAlive : {true, false}) {
+        player.m_bAlive = isAlive;
+        EXPECT_TRUE(isHandled(30));
+        EXPECT_EQ(isHandled(40), isAlive);
+    }
+    RoomInfo& room = *GetRoomInfo();
+    room.bStartWithAnyPlayer = false;
+    EXPECT_FALSE(isHandled(50));
+    room.bStartWithAnyPlayer = true;
+    EXPECT_TRUE(isHandled(50));
+    room.bStartWithAnyPlayer = false;
+    room.nGameType = kGameTypeWeaponTraining;
+    EXPECT_TRUE(isHandled(50));
 }

@@ -66,12 +66,20 @@ Trigger
 WorldModel
     Name             Handle
 )");
-    const HOBJECT player = Add(0, 0).m_hObject;
+    CCharacter& user = Add(0, 0);
+    const HOBJECT player = user.m_hObject;
     Use(player, "Lever");
     RunFor(1);
     Use(player, "Lever", kObjectMessageRelease);
     RunFor(4);
     EXPECT_EQ(OpenedBy("Gate"), 0);
+
+    Use(player, "Lever");
+    RunFor(1);
+    user.m_bAlive = false;
+    RunFor(8);
+    EXPECT_EQ(OpenedBy("Gate"), 0) << "nobody holds it any more";
+    user.m_bAlive = true;
     LTRotation handle;
     g_pServer->GetRotation(Find("Handle"), handle);
     EXPECT_NEAR(handle.w, 1, 0.001f) << "it has turned back";
@@ -129,6 +137,7 @@ Trigger
     TargetObj0       Vault
 )");
     const HCLIENT client = Join();
+    dynamic_cast<CCharacter&>(*g_pServer->ClientObject(client)).m_bAlive = true;
     for (const char* const used : {"Vault", "Button"}) {
         MessageWriter request = Pack(MSG_TRIGGER_ON);
         request.WriteObject(Find(used));

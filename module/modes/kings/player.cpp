@@ -25,7 +25,7 @@ constexpr float kLaserTrapDamage = 200;
 constexpr int kLaserTrapNode = 3;
 
 constexpr ClientRequest kRequests[] = {
-    {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&GamePlayer_KingsMode::OnUseMountedWeaponReq>, kOfThisLife | kOfPlayers},
+    {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&GamePlayer_KingsMode::OnUseMountedWeaponReq>, kOfThisLife | kOfLiving},
     {MSG_SC_KINGS_CREATE_LASERTRAP_ACK, Answer<&GamePlayer_KingsMode::OnLaserTrapCreated>},
     {MSG_SC_KINGS_DAMAGE_LASERTRAP, Answer<&GamePlayer_KingsMode::OnLaserTrapHit>, kCheckSequence},
 };

@@ -221,7 +221,7 @@ TEST_F(Battleship, LendsRodsForItsBonusRound) {
     AI2ServerObject* const crawler = Await("BigCrawler");
     ASSERT_NE(crawler, nullptr);
     for (std::uint8_t slot = 0; slot < 7; ++slot)
-        At(8).Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = slot, .m_nWeaponId = kRod});
+        Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = kRod});
     ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, kRod);
     At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
     At(8).Say(MSG_CS_AI2MODE_LIGHTNINGROD_FIRE,

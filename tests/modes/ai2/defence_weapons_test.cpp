@@ -169,14 +169,14 @@ TEST_F(DefenceWeapons, IsNotFree) {
     EXPECT_EQ(Player(8).GetFuel(), 500) << "nobody has paid for it";
 }
 
-/// His client fills the slots as it likes.
+/// Who holds one without having paid for it.
 TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
     BeginDefence();
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
     DamageStruct{.m_fDamageAmount = 1000}.Send({}, gun.m_hObject);
     Run(0.1f);
     for (std::uint8_t slot = 0; slot < 7; ++slot)
-        At(8).Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = slot, .m_nWeaponId = 1257});
+        Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = 1257});
     ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, 1257);
     EXPECT_EQ(Place(8), 1);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
