@@ -54,12 +54,13 @@ void RememberLeaver(const CCharacter& character) {
     UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     if (!g_pRoundMgr || !user || user->nUserNumber == kNobody) return;
     const float now = g_pRoundMgr->GetMatchTime();
-    const bool hasLives = IsAIGameType(GetGameType());  // and leavers are paid for their time there
+    const int gameType = GetGameType();
+    const bool paysAtTheEnd = IsWaveGameType(gameType) || IsOneOf(gameType, kGameTypeSpy, kGameTypeVazu6);
     LeftUser& left = s_Leavers[user->nUserNumber];
     left = {.m_nGameMoney = character.m_nGameMoney,
             .m_nConfirmedDrops = character.m_nConfirmedDrops,
-            .m_fUnpaidTime = hasLives ? 0 : now - user->fJoinTime};
-    if (hasLives) left.m_Lives = DescribeLives(character);
+            .m_fUnpaidTime = paysAtTheEnd ? now - user->fJoinTime : 0};
+    if (IsAIGameType(gameType)) left.m_Lives = DescribeLives(character);
     user->fJoinTime = now;
     user->tItem = character.m_aInventory;
     for (OwnedItem& item : user->tItem) item.nUsed = item.nExtra = 0;  // that much is reported
