@@ -75,6 +75,13 @@ std::string Playground::NameOf(int slot) const {
 
 std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
 
+std::string Playground::NameOfKind(int kind) const {
+    const auto found = monsterNames.find(kind);
+    if (found == monsterNames.end() || found->second.empty()) return "a monster";
+    const bool hasVowel = std::string_view("aeiou").find(found->second.front()) != std::string_view::npos;
+    return (hasVowel ? "an " : "a ") + found->second;
+}
+
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
     const GameObject* const object = engine.objects.Find(target);
     if (object && !object->isClient) return object->position;  // players ask for all monsters many times a second

@@ -49,12 +49,14 @@ struct Monster {
     HOBJECT object;
     int team = -1;     ///< whose players leave him alone
     int aiIndex = -1;  ///< what the server calls him, if it is no structure
+    std::string name = "a monster";
 };
 
 /// What all of them see of the match.
 struct Playground {
     HeadlessEngine& engine;
     std::map<int, ClientWeapon> weapons;
+    std::map<int, std::string> monsterNames;  ///< by kind
     int gameType = 0;
     int mapKind = 0;
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
@@ -78,6 +80,7 @@ struct Playground {
     const MadeUpPlayer* WithObject(HOBJECT object) const;
     std::string NameOf(int slot) const;
     std::string NameOf(HOBJECT object) const;
+    std::string NameOfKind(int kind) const;                  ///< of a monster, with its article
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes

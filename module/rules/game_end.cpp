@@ -154,7 +154,7 @@ void FillCounters(GameEndImage& report, const CRoundMgr& match) {
 
 void FillRevives(GameEndImage& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        if (const CCharacter* const character = FindReportedCharacter(slot);
             character && !character->IsComputerPlayer())
             report.m_nRevives[slot] = static_cast<std::uint8_t>(character->m_nFuncItemUses);
 }

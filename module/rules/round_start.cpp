@@ -18,6 +18,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_end_event.h"
@@ -78,6 +79,7 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
         character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
         character->m_nSecondLife = 0;
     }
+    RenewLivesOfLeavers();
 }
 
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {

@@ -87,6 +87,7 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountFreezeTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
+void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until then it counts as over
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
 /// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
