@@ -59,6 +59,10 @@ bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
 /// The client may have shot since the server last heard of it.
 void TakeClipFromClient(CPlayerObj& player, CWeapon& dropped, int clip) {
     CWeapon& weapon = player.m_bAltWeapon && player.m_pAltWeapon ? *player.m_pAltWeapon : dropped;
+    if (clip <= weapon.m_nReloadClip) {  // which the drop ends: for the client nothing has been loaded yet
+        weapon.CancelReload();
+        HackAnim::ClearBans(&player);
+    }
     if (weapon.m_nClip > clip) weapon.ConsumeAmmo(weapon.m_nClip - clip);
 }
 
