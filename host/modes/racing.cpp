@@ -62,7 +62,7 @@ public:
         const Racer& racer = m_Racers[player.Slot()];
         if (racer.next < std::size(kStations)) return Errand{Place(kStations[racer.next].name), m_Ground.Chance(50)};
         if (player.Time() - racer.start > kRaceTime) return Errand{Place("Finish")};
-        return Errand{Place("Flag4"), false};
+        return Errand{Place("Flag4")};  // where a fight doesn't drive him over the line
     }
 
 private:

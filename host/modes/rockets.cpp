@@ -13,6 +13,7 @@ namespace host {
 namespace {
 
 constexpr float kSpeed = 3000;          // cm/s
+constexpr float kLongestFlight = 60;    // seconds
 constexpr std::uint32_t kPause = 1200;  // ms between two shots
 
 class Rockets : public ModePlay {
@@ -23,7 +24,7 @@ public:
         if (number == MSG_SC_SPECIALRPGKNIFE_WARHEAD_SHOOT_ACK) {
             const auto shot = Read<GAMEPROTO_SC_SPEICIAL_KNIFE_WARHEAD_SHOOT_ACK>(message);
             const LTVector aim = m_Aims[shot.m_Shot.m_nPlayer % kMaxPlayers];
-            const float seconds = vectors::Length(aim - shot.m_Shot.m_vStart) / kSpeed;
+            const float seconds = std::min(vectors::Length(aim - shot.m_Shot.m_vStart) / kSpeed, kLongestFlight);
             m_Flying[shot.m_nTime] = {shot.m_Shot.m_nPlayer, aim, Now() + static_cast<std::uint32_t>(seconds * 1000)};
         } else if (number == MSG_SC_SPECIALRPGKNIFE_WARHEAD_BOOM_ACK) {
             const auto boom = Read<RocketBoomNotice>(message);

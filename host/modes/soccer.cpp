@@ -23,7 +23,7 @@ constexpr float kKickSpeed = 2000;
 constexpr float kRadius = 15;
 constexpr float kShot = 2300;       // reaches the goal
 constexpr float kAnywhere = 10000;  // gets rid of the ball
-constexpr float kReach = 150;
+constexpr float kReach = 160;
 constexpr std::uint32_t kStep = 100;  // ms
 constexpr std::uint32_t kAskInterval = 500;
 
@@ -65,8 +65,7 @@ public:
         if (player.Slot() == m_nCarrier) {
             if (IsNear(player, GoalOf(player), m_fShootsFrom))
                 player.Say(MSG_CS_SOCCER_DROP_BALL, GAMEPROTO_CS_SOCCER_DROP_BALL{});
-        } else if (m_nCarrier == kNoPlayer && m_vBall && vectors::Length(*m_vBall - player.Middle()) < kReach &&
-                   Now() - m_nAsked >= kAskInterval) {
+        } else if (m_nCarrier == kNoPlayer && m_vBall && IsAtBall(player) && Now() - m_nAsked >= kAskInterval) {
             m_nAsked = Now();
             player.Say(MSG_CS_SOCCER_PICKUP_BALL, GAMEPROTO_CS_SOCCER_PICKUP_BALL{});
         }
@@ -90,6 +89,12 @@ private:
         return player.Who().team == 0 ? "CSoccerGoalZone00" : "CSoccerGoalZone0";
     }
     LTVector GoalOf(const MadeUpPlayer& player) const { return FindPlace(GoalNameOf(player)).value_or(player.Feet()); }
+
+    /// Over the ground: it lies low.
+    bool IsAtBall(const MadeUpPlayer& player) const {
+        const LTVector way = *m_vBall - player.Middle();
+        return std::hypot(way.x, way.z) < kReach;
+    }
 
     void LayBall(const LTVector& place) {
         m_vBall = place;

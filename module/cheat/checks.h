@@ -301,7 +301,7 @@ void Reset(CPlayerObj* player);
 void ClearThrowPosition();
 void OnDropBall(CPlayerObj* player);
 bool CheckDropDistance(CPlayerObj* player, const LTVector& landing);  ///< false refuses
-bool CheckCatchDistance(CPlayerObj* player, const LTVector& ball);    ///< false refuses
+bool CheckCatchDistance(CPlayerObj* player, const LTVector& ball, bool isReported = true);  ///< the same
 void OnGoalRejected(CPlayerObj* player);
 }  // namespace HackSoccer
 

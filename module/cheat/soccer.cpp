@@ -44,11 +44,12 @@ bool HackSoccer::CheckDropDistance(CPlayerObj* player, const LTVector& landing) 
     return false;
 }
 
-bool HackSoccer::CheckCatchDistance(CPlayerObj* player, const LTVector& ball) {
+bool HackSoccer::CheckCatchDistance(CPlayerObj* player, const LTVector& ball, bool isReported) {
     if (!IsCheckActiveFor(Option(), player) || player->GetSoccerHackInfo().m_bGoal) return true;
     const LTVector position = player->GetPosition();
     const float distance = VectorDistance(position, ball);
     if (!IsTooFar(distance, Option().m_fBallCatchDistanceMax)) return true;
+    if (!isReported) return false;
     Report(*player, kCaughtTooFar);
     PrintLog(PrintLevel::Information,
              "[BALL Catch Distance : %f], [PlayerPos : x%f, y%f, z%f], [BallPos : x%f, y%f, z%f]", distance, position.x,

@@ -15,7 +15,8 @@ enum BallState { kCarried = 0, kLoose = 1, kAtRest = 2 };
 
 bool PickUp(CPlayerObj& player) {
     if (FindSoccerBallCarrier() || !player.m_bAlive || IsSoccerGoalPending()) return false;
-    if (!HackSoccer::CheckCatchDistance(&player, GetSoccerBallPosition())) return false;
+    // Of a ball that rolls, his client may know another place.
+    if (!HackSoccer::CheckCatchDistance(&player, GetSoccerBallPosition(), HasSoccerBallSettled())) return false;
     SetSoccerBallPosition(player.GetPosition());
     SetSoccerBallReleaser(kNoPlayer);
     player.m_bHoldsSoccerBall = true;
@@ -64,5 +65,6 @@ void CPlayerObj::OnSoccerBallRests(const GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS&
 void CPlayerObj::OnSoccerGoal(const GAMEPROTO_CS_SOCCER_BALLGOAL_IN& claim) {
     if (!IsSoccerMap() || IsSoccerGoalPending() || claim.m_nPlayer != tCharacterIndex) return;
     if (!IsBallInOpponentGoal(tCharacterIndex, claim.m_vPosition)) return HackSoccer::OnGoalRejected(this);
-    if (ClaimSoccerGoal(tCharacterIndex)) m_SoccerHackInfo.m_bGoal = true;
+    if (!IsSoccerBallReleaser(tCharacterIndex) || !HackSoccer::CheckDropDistance(this, claim.m_vPosition)) return;
+    if (ClaimSoccerGoal(tCharacterIndex, claim.m_vPosition)) m_SoccerHackInfo.m_bGoal = true;
 }

@@ -52,6 +52,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeamRecordOfCharacter(target);
+    if (!PlaysInMatch(requester->tCharacterIndex) && !user.bPrivilege) return VoteKickStart::OtherTeam;
     if (!CanEnemiesDecide() && team != GetTeamRecordOfCharacter(requester) && !user.bPrivilege)
         return VoteKickStart::OtherTeam;
 

@@ -20,7 +20,7 @@ enum class VoteKickStart : std::uint8_t {
     PollRuns = 3,
     TooFewVoters = 4,
     AlreadyAsked = 5,
-    OtherTeam = 6,  ///< an honest client never asks for that
+    OtherTeam = 6,  ///< or he only watches. An honest client never asks for that
 };
 
 class VoteKickPoll {

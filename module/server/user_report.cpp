@@ -26,7 +26,6 @@ namespace {
 constexpr std::uint8_t kLeavingUserReport = 11;  // to the server application
 
 constexpr double kGhostMatchRate = 1.35f;
-constexpr double kAIMatchRate = 1.75;
 
 // Levels of an AI match that are reported by themselves.
 constexpr int kFirstSection = 30;
@@ -36,13 +35,11 @@ constexpr int kVehicleEffect = 93;  // of an item that makes its owner ride
 
 int GetAIKillScore(const CCharacter& character) { return TruncateToInt32(character.m_tScore[kScoreAIKills] * 0.1); }
 
+/// The same as for those who stay.
 int GetFinalEP(const CCharacter& character, int userNumber) {
+    if (IsAIGameType(GetGameType())) return CalcGameEndEP(userNumber, character.m_tScore[kScoreAIKills]);
     const int ep = g_pRoundMgr->m_EPMgr.LogUserEP(userNumber);
-    if (IsGhostGameType(GetGameType())) return TruncateToInt32(ep * kGhostMatchRate);
-    if (!IsAIGameType(GetGameType())) return ep;
-    const std::int32_t* const block = GetEPModeBlock();
-    const int bonus = TruncateToInt32(GetAIKillScore(character) * 0.0002 * (block ? block[2] : 0));
-    return TruncateToInt32((ep + bonus) * kAIMatchRate);
+    return IsGhostGameType(GetGameType()) ? TruncateToInt32(ep * kGhostMatchRate) : ep;
 }
 
 int GetBasicEP(const CCharacter& character, int userNumber) {
@@ -210,5 +207,5 @@ void ReportLeavingUser(CCharacter& character) {
     if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
     Send(stat);
     for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
-    ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
+    ForgetResumedUser(user.nUserNumber);                     // what he had reached on another server is reported, too
 }

@@ -41,6 +41,7 @@ TEST_F(VoteKick, RefusesToStart) {
     g_pVoteKickPoll->Finish();
     EXPECT_EQ(Ask(0, 1), VoteKickStart::AlreadyAsked);
     for (int i = 2; i < 5; ++i) GetUserInfoSlot(i)->bObserver = true;
+    EXPECT_EQ(Ask(2, 0), VoteKickStart::OtherTeam) << "he only watches";
     EXPECT_EQ(Ask(1, 0), VoteKickStart::TooFewVoters);
 }
 

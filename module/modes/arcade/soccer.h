@@ -28,7 +28,10 @@ HOBJECT GetSoccerBall();
 CCharacter* FindSoccerBallCarrier();      ///< null for nobody
 LTVector GetSoccerBallPosition();         ///< the zero vector without a ball
 void ResendSoccerBallCreate();            ///< makes no ball
-bool MovesSoccerBall(std::uint8_t slot);  ///< his client simulates it
-bool ClaimSoccerGoal(std::uint8_t slot);  ///< true only for who let go of the ball last
+bool MovesSoccerBall(std::uint8_t slot);  ///< his client simulates it, and it hasn't come to rest yet
+bool HasSoccerBallSettled();              ///< it lies still, and by now everybody has heard where
+bool IsSoccerBallReleaser(std::uint8_t slot);
+/// By who let go of the ball last. True when it counts at once: it doesn't before the ball can have got there.
+bool ClaimSoccerGoal(std::uint8_t slot, const LTVector& ball);
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball);
 void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball);

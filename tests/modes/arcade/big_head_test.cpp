@@ -1,7 +1,9 @@
 #include "modes/arcade/big_head.h"
+#include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head/player.h"
 #include "protocol/big_head.h"
+#include "protocol/purchase.h"
 #include "protocol/weapon.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
@@ -10,7 +12,7 @@ namespace {
 
 using Time = GAMEPROTO_SC_BIGHEAD_TIME;
 
-constexpr std::uint16_t kSpade = 11;
+constexpr std::uint16_t kSpade = 11, kBodyArmour = 131;
 
 struct BigHeadTest : PlayedMatch {
     /// A kill is worth 10 points, 20 make a show time of 10 s.
@@ -24,6 +26,7 @@ BHMODE_BONUS_WALLSHOT <- 5;)");
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
         host::Room ordered{.gameType = kGameTypeBigHead, .winType = 2, .goal = 1, .respawnTime = 1};
         ordered.users = Users(slots);
+        for (auto& [slot, user] : ordered.users) user.clothes = {kBodyArmour};
         PlayedMatch::Begin(std::move(ordered));
         Run(4);  // nobody is protected any more
         ForgetMessages();
@@ -61,8 +64,12 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_NE(Player(1).GetWeaponSlotItem(0), kNoWeapon);
     At(8).Shoot(At(0), 40);
     EXPECT_EQ(Player(0).m_nHealth, 80) << "half of it";
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(0).m_nHealth, 80) << "a bag heals nobody";
+    At(8).Say(MSG_CS_SETARMOR_REQ, GAMEPROTO_CS_SETARMOR_REQ{.m_nSlot = 1, .m_nItemId = kBodyArmour});
+    ASSERT_NE(GetArmor(Player(8).m_anArmorIndex[1]), nullptr);
     At(0).Shoot(At(8), 1);
-    EXPECT_FALSE(Player(8).m_bAlive) << "a blow is enough";
+    EXPECT_FALSE(Player(8).m_bAlive) << "a blow is enough, whatever he wears";
     EXPECT_EQ(Player(0).m_BigHeadKills.m_nCount, 1);
     Kill(At(9), At(0));
     EXPECT_EQ(Player(9).m_BigHeadsKilled.m_nCount, 1);

@@ -11,6 +11,7 @@
 #include "protocol/arcade.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
+#include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -188,6 +189,30 @@ TEST_F(Racing, DeadStartAgainBehindTheirLastGate) {
     EXPECT_NE(start.z, 350);
 }
 
+TEST_F(Racing, WhoHasNoLifeLeftWaitsLikeTheOthers) {
+    Begin();
+    GetRoomInfo()->fRespawnTime = 3;
+    At(8).Character().m_nBaseLife = 0;
+    for (const int slot : {8, 9}) At(slot).Character().OnDeath(nullptr, {});
+    Run(2.5f);
+    EXPECT_FALSE(At(8).IsAlive() || At(9).IsAlive());
+    Run(1);
+    EXPECT_TRUE(At(8).IsAlive() && At(9).IsAlive());
+}
+
+TEST_F(Racing, JumpStandsThrowWhoStandsOnThem) {
+    Begin({8, 9}, "JumpStand\n Name Stand\n Pos 2000 90 0\n Dims 100 100 100\n StandIndex 1\n");
+    MatchClient& anna = At(8);
+    const auto ask = [&] {
+        anna.Say(MSG_CS_JUMPSTAND_TRY_USE, GAMEPROTO_CS_JUMPSTAND_TRY_USE{.m_hStand = Object("Stand")});
+        return anna.CountHeard(MSG_SC_JUMPSTAND_USE);
+    };
+    EXPECT_EQ(ask(), 0u);
+    anna.StandAt({2000, 0, 0});
+    Run(0.3f);
+    EXPECT_EQ(ask(), 1u);
+}
+
 TEST_F(Racing, TricksPayOnceAndKillWhoWasElsewhere) {
     Begin();
     MatchClient &anna = At(8), &ben = At(9), &carla = At(10);
@@ -345,9 +370,19 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
         Run(10);
         EXPECT_TRUE(Rule().RacingHook74(&anna.Character())) << "without end";
         EXPECT_FALSE(anna.WasThrownOut());
-        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1});
-        anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 5});
-        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u);
+        const auto enter = [&](int course, int slot) {
+            anna.Say(MSG_CS_TWISTER_COURSE_START_REQ,
+                     GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = static_cast<std::uint8_t>(course),
+                                                           .m_nValue = static_cast<std::uint8_t>(slot),
+                                                           .m_vPosition = anna.Middle()});
+        };
+        enter(1, 9);
+        enter(5, 8);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 0u) << "only she, and only into what there is";
+        enter(1, 8);
+        anna.StandAt({-900, 0, -800});
+        enter(1, 8);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u) << "it has to be near";
         Rule().StartMatch();
         EXPECT_FALSE(Rule().RacingHook74(&anna.Character()));
     }

@@ -60,9 +60,12 @@ TEST_F(Rockets, LastForOneLife) {
     EXPECT_EQ(CountRockets(anna), 2);
     anna.TakeWeapon(kTargetSlotMelee);
     EXPECT_EQ(CountRockets(anna), 2) << "the knife is for later";
+    ChangeBag(anna);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_BONUS_RPG_AMMO), 1u);
     Shoot(anna);
     ChangeBag(anna);
     EXPECT_EQ(CountRockets(anna), 1) << "another bag has no more of them";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_BONUS_RPG_AMMO), 1u);
     Shoot(anna);
     Shoot(anna);
     EXPECT_EQ(HearShots().size(), 2u);

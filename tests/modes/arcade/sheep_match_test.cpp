@@ -1,18 +1,23 @@
 #include "character/character_mgr.h"
+#include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/arcade.h"
+#include "protocol/purchase.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
+#include "protocol/user_stat.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "tests/modes/arcade/gathering_fixture.h"
 #include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
+#include "tests/support/reports.h"
 
 #include <algorithm>
 
@@ -184,6 +189,58 @@ TEST_F(SheepMatch, ACurseTakesTheSheepOfAllWhoHaveMore) {
     EXPECT_EQ(FindFree(kSheepCurse), nullptr);
     ASSERT_NE(CSheepManager::FindByPoint(point), nullptr);
     EXPECT_EQ(CSheepManager::FindByPoint(point)->GetKind(), kSheepNormal);
+}
+
+TEST_F(SheepMatch, WhoeverLosesACurseLosesItForGood) {
+    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5, .startWithAnyPlayer = true});
+    MatchClient &anna = At(0), &ben = At(8), &carla = At(1);
+    Take(anna, kSheepNormal, 7);
+    Take(carla, kSheepNormal, kNormalPoints - 7);
+    Run(1.1f);
+    anna.Command("/ct CurseSheep");
+    Take(ben, kSheepCurse);  // it has taken the place of a sheep that somebody has
+    const auto count = [](int kind) {
+        return std::ranges::count(LevelList<CSheepBase>::All(), kind,
+                                  [](const CSheepBase* sheep) { return sheep->GetKind(); });
+    };
+    EXPECT_EQ(count(kSheepNormal), kNormalPoints - 1);
+    ben.Leave();
+    Run(0.1f);
+    EXPECT_EQ(count(kSheepCurse), 0);
+    EXPECT_EQ(count(kSheepNormal), kNormalPoints);
+    EXPECT_FALSE(anna.Heard<GAMEPROTO_SC_SHEEP_CREATE>(MSG_SC_SHEEP_CREATE).empty());
+}
+
+TEST_F(SheepMatch, WhoIsCursedWhileHeIsDeadGetsNoArmour) {
+    constexpr int kBodyArmour = 131;
+    host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5};
+    room.users = Users({0, 1, 8, 9});
+    room.users[0].clothes = {kBodyArmour};
+    BeginSheep(room);
+    MatchClient &anna = At(0), &ben = At(8);
+    Kill(ben, anna);
+    Of(anna).Curse(false);
+    Run(2);
+    ASSERT_TRUE(Of(anna).m_bCursed);
+    anna.Say(MSG_CS_SETARMOR_REQ, GAMEPROTO_CS_SETARMOR_REQ{.m_nSlot = 1, .m_nItemId = kBodyArmour});
+    const CArmor* const armour = GetArmor(anna.Character().m_anArmorIndex[1]);
+    ASSERT_NE(armour, nullptr);
+    EXPECT_FALSE(armour->m_bEquipped);
+    AskForUncurse(anna);
+    Run(3);
+    EXPECT_TRUE(armour->m_bEquipped);
+}
+
+TEST_F(SheepMatch, TheKnifeIsThatOfTheBag) {
+    constexpr std::uint16_t kSpade = 11;
+    BeginSheep();
+    MatchClient& anna = At(0);
+    GetUserInfoSlot(0)->tBag[1].anWeapon[kTargetSlotMelee] = kSpade;
+    Take(anna, kSheepScary);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 1});
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
+    Of(anna).ReleaseAllSheep();
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kSpade);
 }
 
 TEST_F(SheepMatch, SomeChangeTheFight) {
@@ -366,6 +423,30 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     RunToReport();
     Run(5);
     EXPECT_EQ(Rule().m_eState, kGatheringIdle);
+}
+
+TEST_F(SheepMatch, WhoLeavesWithTheResultIsPaidLikeTheOthers) {
+    host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5};
+    room.users = Users({0, 1, 8, 9});
+    for (const int slot : {9, 1}) room.users[slot].isObserver = true;
+    BeginSheep(room);
+    Take(At(0), kSheepNormal, 7);
+    Take(At(8), kSheepNormal, 5);
+    Run(30);
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_eState, kGatheringWait);
+    const auto getEP = [](const MatchClient& player) { return static_cast<int>(0.6 * (Of(player).m_nScore / 300)); };
+    const int first = getEP(At(0)), second = getEP(At(8)), score = Of(At(8)).m_nScore;
+    ASSERT_GT(second, 0);
+    At(0).Leave();
+    Run(0.1f);
+    ASSERT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).size(), 1u);
+    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport)[0].m_nEP, first);
+    At(8).Leave();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nEP[8], second);
+    EXPECT_EQ(report.m_nPickupScore[8], static_cast<std::uint32_t>(score));
 }
 
 TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {

@@ -48,6 +48,9 @@ protected:
         player.Say(MSG_CS_SOCCER_BALLGOAL_IN, GAMEPROTO_CS_SOCCER_BALLGOAL_IN{
                                                   .m_nPlayer = static_cast<std::uint8_t>(scorer), .m_vPosition = ball});
     }
+    static void Move(MatchClient& player, const LTVector& ball) {
+        player.Say(MSG_CS_SOCCER_DROP_BALL_MOVE_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS{.m_vPosition = ball});
+    }
     static void Rest(MatchClient& player, const LTVector& ball) {
         player.Say(MSG_CS_SOCCER_DROP_BALL_LAST_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_LAST_POS{.m_vPosition = ball});
     }
@@ -111,7 +114,7 @@ TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {
     EXPECT_NEAR(kick.z, 1638.3f, 0.1f);
 
     const LTVector before = GetSoccerBallPosition();
-    ben.Say(MSG_CS_SOCCER_DROP_BALL_MOVE_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS{.m_vPosition = kGoalOf1});
+    Move(ben, kGoalOf1);
     Rest(ben, kGoalOf1);
     Kick(ben);
     EXPECT_EQ(GetSoccerBallPosition(), before);
@@ -124,6 +127,11 @@ TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {
 
     Rest(anna, {1803, 20, 0});
     EXPECT_EQ(GetSoccerBallPosition(), (LTVector{1803, 20, 0}));
+    Rest(anna, {700, 20, 0});
+    Move(anna, {700, 20, 0});
+    EXPECT_EQ(GetSoccerBallPosition(), (LTVector{1803, 20, 0})) << "it lies there";
+    PickUp(anna);
+    Kick(anna);
     Rest(anna, {1803.5f, 20, 0});
     EXPECT_EQ(GetSoccerBallPosition(), kKickOff) << "it was out of the field";
     Rest(anna, {1803.5f, 20, 0});
@@ -134,20 +142,32 @@ TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {
     EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_RESET_BALL), 1u);
     EXPECT_EQ(Phase(), kSoccerPlay);
 
+    StandIn(anna, {});
     PickUp(anna);
     Kick(anna);
     Claim(anna, 0, kGoalOf0);
-    Run(0.1f);
+    Run(0.6f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_GOAL_IN), 0u) << "no ball flies that fast";
+    Run(0.3f);
     EXPECT_EQ(ben.CountHeard(MSG_SC_SOCCER_GOAL_IN), 1u);
+}
+
+TEST_F(Soccer, ABallThatLiesNowhereNearTheGoalIsNoGoal) {
+    BeginPlay();
+    PickUp(At(0));
+    Kick(At(0));
+    Rest(At(0), {500, 20, 0});
+    Run(5);
+    Claim(At(0), 0, kGoalOf0);
+    Run(0.1f);
+    EXPECT_EQ(Phase(), kSoccerPlay);
 }
 
 TEST_F(Soccer, TheBallTakesNoMemory) {
     BeginPlay();
     MatchClient& anna = At(0);
     PickUp(anna);
-    const auto fly = [&] {
-        anna.Say(MSG_CS_SOCCER_DROP_BALL_MOVE_POS, GAMEPROTO_CS_SOCCER_DROP_BALL_MOVE_POS{.m_vPosition = {0, 50, 0}});
-    };
+    const auto fly = [&] { Move(anna, {0, 50, 0}); };
     EXPECT_EQ(CountAllocations(engine, [&] { Kick(anna); }), 0);
     EXPECT_EQ(CountAllocations(engine, fly), 0);
     EXPECT_EQ(GetSoccerBallPosition(), (LTVector{0, 50, 0}));
@@ -183,7 +203,7 @@ TEST_F(Soccer, AnotherClientAlsoMovesTheBallThatLies) {
     Run(0.1f);
     const auto movers = At(8).Heard<GAMEPROTO_SC_SOCCER_CHANGE_UPDATE_USER>(MSG_SC_SOCCER_CHANGE_UPDATE_USER);
     ASSERT_EQ(movers.size(), 1u);
-    EXPECT_TRUE(MovesSoccerBall(movers[0].m_nPlayer));
+    EXPECT_EQ(GameRule_SoccerMode::GetInstance().m_nBallMover, movers[0].m_nPlayer);
     ASSERT_TRUE(At(8).Character().m_bAlive);
 }
 

@@ -92,7 +92,8 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     EXPECT_EQ(anna.Character().m_nHealth, 100) << "he can't shoot";
 
     Tag(anna, 8, 9, 1);
-    EXPECT_TRUE(TagStates(8).empty()) << "it is none of her business";
+    Tag(ben, 8, 0, 1);
+    EXPECT_TRUE(TagStates(8).empty()) << "it is none of her business, and he can't choose who has to help him";
     Tag(dan, 8, 9, 1);
     Tag(anna, 8, 0, 1);
     EXPECT_EQ(TagStates(9), std::vector{1});
@@ -149,6 +150,23 @@ TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     Tag(dan, 8, 9, done);
     EXPECT_FALSE(IsDown(8));
     EXPECT_EQ(ben.Character().m_nHealth, 50);
+}
+
+TEST_F(Tagging, WhoseTimeIsOverGetsNoOther) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100);
+    Run(9);
+    Tag(dan, 8, 9, 1);
+    Run(1.5f);
+    Tag(dan, 8, 9, 0);
+    EXPECT_TRUE(IsDown(8)) << "he doesn't stand";
+    anna.Shoot(ben, 100);
+    Run(0.2f);
+    EXPECT_FALSE(ben.Character().m_bAlive);
+
+    dan.Character().OnDeath(nullptr, {});
+    EXPECT_FALSE(dan.Character().m_bAlive) << "out of the level nobody can help";
 }
 
 TEST_F(Tagging, NobodyStandsUpWithoutHealth) {

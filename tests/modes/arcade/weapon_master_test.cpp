@@ -143,7 +143,8 @@ TEST_F(WeaponMaster, NobodyWinsWithoutAKill) {
 
 TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     away = {9};
-    Begin({0, 8, 9}, kLevels, true);
+    loading = {1};
+    Begin({0, 1, 8, 9}, kLevels, true);
     for (const int slot : {0, 8}) At(slot).Command("/CT gunlevel 3");
     EXPECT_EQ(InHand(8), kKnife);
     Run(31);

@@ -67,11 +67,16 @@ void GamePlayer_BigHead::ReturnBigHeadWeapon() {
     m_nLentMelee = m_nSavedMelee = kNoWeapon;
 }
 
-/// He may be one already, and only have changed his bag or come back.
 void GamePlayer_BigHead::BecomeBigHead(int weaponId) {
     if (!m_bAlive) return;
-    m_bRoundFactorActive = true;
     SetHealth(m_nMaxHealth);
+    EquipAsBigHead(weaponId);
+}
+
+/// He may be one already, and only have changed his bag or come back.
+void GamePlayer_BigHead::EquipAsBigHead(int weaponId) {
+    if (!m_bAlive) return;
+    m_bRoundFactorActive = true;
     WearArmor(false);
     TakeBigHeadWeapon(weaponId);
     if (m_nCurrentWeaponSlot != kTargetSlotMelee || m_nSavedSlot < 0) m_nSavedSlot = m_nCurrentWeaponSlot;
@@ -96,6 +101,13 @@ void GamePlayer_BigHead::EndBigHead() {
 void GamePlayer_BigHead::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (IsBigHead()) BecomeBigHead(GameRule_BigHead::GetInstance().GetWeapon());
+}
+
+/// Clients put it on in each life. It serves him once he is a big head no more.
+bool GamePlayer_BigHead::OnSetArmorReq(MessageReader message) {
+    const bool isHeard = CPlayerObj::OnSetArmorReq(message);
+    if (IsBigHead()) WearArmor(false);
+    return isHeard;
 }
 
 void GamePlayer_BigHead::SendPlayerInfoToObservers() {

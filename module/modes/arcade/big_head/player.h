@@ -33,12 +33,14 @@ public:
     bool IsBigHead() const { return m_nHeadLevel == kBigHeadLevel; }
     void SetHeadLevel(int level);
     void SetBigHead() { m_nHeadLevel = kBigHeadLevel; }
-    void BecomeBigHead(int weaponId);  ///< with that weapon in hand, once he lives
+    void BecomeBigHead(int weaponId);   ///< with that weapon in hand, once he lives
+    void EquipAsBigHead(int weaponId);  ///< the same without its health
     void EndBigHead();
     void CountDeath() { ++m_nDeaths[static_cast<std::size_t>(m_nHeadLevel)]; }
     void CountBigHeadHunt() { m_BigHeadsKilled.Add(1); }
 
     int GetShownScore() const override { return m_Points.m_nCount; }
+    bool OnSetArmorReq(MessageReader message) override;
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void SendPlayerInfoToObservers() override;  ///< and to everybody else
     bool ChangeWeapon(int slot) override { return !IsBigHead() && CPlayerObj::ChangeWeapon(slot); }

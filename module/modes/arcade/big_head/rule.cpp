@@ -28,6 +28,7 @@ using Players = std::vector<Player*>;
 using Counter = BigHeadCounter BigHeadRecord::*;
 
 constexpr float kLeastDamage = 1;
+constexpr int kLeastBlow = 200;
 constexpr float kExperienceRate = 0.8f;
 
 template <class Step>
@@ -255,7 +256,7 @@ void GameRule_BigHead::LogOutClient(HCLIENT, std::uint8_t slot) {
 /// He has other weapons now.
 void GameRule_BigHead::OnWearSack(CPlayerObj* player) {
     auto* const bigHead = dynamic_cast<Player*>(player);
-    if (bigHead && bigHead->IsBigHead()) bigHead->BecomeBigHead(m_Settings.m_nWeapon);
+    if (bigHead && bigHead->IsBigHead()) bigHead->EquipAsBigHead(m_Settings.m_nWeapon);
 }
 
 // ---- Hits and kills
@@ -266,9 +267,22 @@ void GameRule_BigHead::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, 
         hit.m_fDamageAmount *= 1 - (IsBlow(hit) ? m_Settings.m_fKnifeDamage : m_Settings.m_fDamage);
         if (!(hit.m_fDamageAmount > kLeastDamage)) hit.m_fDamageAmount = kLeastDamage;
     }
+    // Something has to be left of it behind any armour.
+    if (IsBigHeadsBlow(attacker, hit.m_eDamageType))
+        hit.m_fDamageAmount = static_cast<float>(std::max(victim->m_nHealth, kLeastBlow));
+}
+
+/// It kills any enemy, whatever he wears.
+void GameRule_BigHead::OnCharacterKilledEx(HOBJECT object, HOBJECT attacker, float& amount, int health, int type) {
+    const CCharacter* const victim = g_pCharacterMgr->GetCharacterByHandle(object);
     const CCharacter* const bigHead = g_pCharacterMgr->GetCharacterByHandle(attacker);
-    if (bigHead && IsInShowTime(*bigHead) && hit.m_eDamageType == kDamageMelee)
-        hit.m_fDamageAmount = static_cast<float>(victim->m_nHealth);
+    if (victim && IsBigHeadsBlow(attacker, type) && GetTeam(*bigHead) != GetTeam(*victim))
+        amount = std::max(amount, static_cast<float>(health));
+}
+
+bool GameRule_BigHead::IsBigHeadsBlow(HOBJECT attacker, int damageType) const {
+    const CCharacter* const bigHead = g_pCharacterMgr->GetCharacterByHandle(attacker);
+    return bigHead && damageType == kDamageMelee && IsInShowTime(*bigHead);
 }
 
 int GameRule_BigHead::GetKillPoints(const Player& killer, const CCharacter& victim, const DamageStruct& hit) const {

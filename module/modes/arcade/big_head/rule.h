@@ -47,6 +47,7 @@ public:
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnWearSack(CPlayerObj* player) override;
     void OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) override;
+    void OnCharacterKilledEx(HOBJECT victim, HOBJECT attacker, float& amount, int health, int damageType) override;
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
 
     bool IsInShowTime(const CCharacter& character) const;
@@ -71,6 +72,7 @@ private:
     };
 
     void ReadScripts();
+    bool IsBigHeadsBlow(HOBJECT attacker, int damageType) const;
     int GetKillPoints(const GamePlayer_BigHead& killer, const CCharacter& victim, const DamageStruct& hit) const;
     void AddTeamScore(std::uint8_t team, int points);
     std::span<int> GetShowKills(std::uint8_t team);  ///< of its half of the slots, also those that are free

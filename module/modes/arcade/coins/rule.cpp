@@ -140,25 +140,22 @@ void GameRule_CoinMode::AnnounceGameOver() {
 
 int GameRule_CoinMode::GetEP(int slot) const {
     const GamePlayer_CoinMode* const player = GetCoinPlayer(slot);
-    if (!player || !CanEarn(slot)) return 0;
+    if (!player) return 0;
     constexpr float kPointsToEP = 0.1f;
     const int minutes = TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime / 60);
     const double forCoins = double{kPointsToEP} * player->m_nCollected * GetCoinExpFactor(CountCoinPlayers());
     return std::min(TruncateToInt32(std::ceil(static_cast<float>(forCoins + minutes * 10))), kMostEP);
 }
 
-void GameRule_CoinMode::SendReport() const {
-    const auto report = NewReport();
-    report->m_WeaponUse = {};  // the sheep mode alone reports it
-    report->m_nBestPlayer = m_nLeader;
+void GameRule_CoinMode::FillResults(GAMEPROTO_SS_GAMEEND& report) const {
+    report.m_WeaponUse = {};  // the sheep mode alone reports it
+    report.m_nBestPlayer = m_nLeader;
     ForEachPerson<GamePlayer_CoinMode>(PlaysInMatch, [&](const GamePlayer_CoinMode& player) {
         const std::uint8_t slot = player.tCharacterIndex;
-        for (std::size_t i = 0; i < report->m_nCoins.size(); ++i)
-            report->m_nCoins[i][slot] = static_cast<std::uint16_t>(player.m_anCoins[i]);
-        report->m_nCoinScore += static_cast<std::uint32_t>(m_anScore[slot]);
+        for (std::size_t i = 0; i < report.m_nCoins.size(); ++i)
+            report.m_nCoins[i][slot] = static_cast<std::uint16_t>(player.m_anCoins[i]);
+        report.m_nCoinScore += static_cast<std::uint32_t>(player.GetCoinScore());
     });
-    SendGameEndToClients(*report);
-    SendGameEndToServerApp(*report);
 }
 
 // ---- On another server, where the coins are laid anew

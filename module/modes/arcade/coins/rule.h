@@ -60,7 +60,7 @@ private:
     std::optional<Gathered> GetGathered(int slot) const override;
     int GetEP(int slot) const override;
     void AnnounceGameOver() override;
-    void SendReport() const override;
+    void FillResults(GAMEPROTO_SS_GAMEEND& report) const override;
 
     // requests.cpp
 

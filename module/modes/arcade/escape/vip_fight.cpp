@@ -49,9 +49,12 @@ bool AIVipServerObject::CanSeeTarget(HOBJECT object, float range) const {
 void AIVipServerObject::AcquireTarget() {
     m_hTarget = {};
     const LTVector own = GetPosition();
-    float nearest = m_fViewRange * m_fViewRange;
+    const float range = m_fViewRange * m_fViewRange;
+    float nearest = range;  // over the ground
     ForEachPerson(IsLiving, [&](CCharacter& player) {
-        const float distance = HorizontalDistanceSqr(own, player.GetPosition());
+        const LTVector place = player.GetPosition();
+        if (VectorDistanceSqr(own, place) >= range) return;
+        const float distance = HorizontalDistanceSqr(own, place);
         if (distance >= nearest || IsOnSideOf(player) || !CanSeeTarget(player.m_hObject, 0)) return;
         nearest = distance;
         m_hTarget = player.m_hObject;

@@ -12,7 +12,10 @@
 
 void CSheepRespawnPoint::AddPoint(HOBJECT object, int kind) {
     const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(object));
-    if (!point || Find(point->GetIndex())) return;
+    if (!point) return;
+    if (Find(point->GetIndex()))
+        return PrintLog(PrintLevel::Error, "The level has two SheepRespawnPoints with the number %d",
+                        point->GetIndex());
     SheepPoint& added = m_Points.emplace_back();
     added.m_nNumber = point->GetIndex();
     added.m_nKind = added.m_nLevelKind = kind;

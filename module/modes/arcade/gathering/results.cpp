@@ -8,6 +8,7 @@
 #include "protocol/round.h"
 #include "protocol/user_stat.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -79,8 +80,32 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
             player->SendScoreBoardOnce();
 }
 
-std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {
-    auto report = NewGameEndReport();
+int GatheringRule::GetFinalEP(int slot) const {
+    if (m_eState < kGatheringOver || !CanEarn(slot)) return 0;
+    return GetUserInfoSlot(slot)->fJoinTime < m_fDecisionTime ? GetEP(slot) : 0;
+}
+
+void GatheringRule::FillGathered(GAMEPROTO_SS_GAMEEND& report) const {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const UserInfo* const user = GetPresentUser(slot);
+        const std::optional<Gathered> gathered = user && !user->bComputer ? GetGathered(slot) : std::nullopt;
+        if (!gathered) continue;
+        report.m_nEP[slot] = report.m_nBasicEP[slot] = static_cast<std::int16_t>(GetFinalEP(slot));
+        report.m_nPickupScore[slot] = static_cast<std::uint32_t>(gathered->m_nScore);
+        report.m_nPickedUp[slot] = static_cast<std::uint16_t>(gathered->m_nPickedUp);
+        report.m_nStolen[slot] = static_cast<std::uint16_t>(gathered->m_nStolen);
+    }
+    report.m_nDecidingKiller = m_nBestThief;  // the honours have these places
+    report.m_nFirstKiller = m_nBestCollector;
+}
+
+void GatheringRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    FillGathered(report);
+    FillResults(report);
+}
+
+void GatheringRule::SendReport() const {
+    const auto report = NewGameEndReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
@@ -90,28 +115,27 @@ std::unique_ptr<GAMEPROTO_SS_GAMEEND> GatheringRule::NewReport() const {
         LogReportedWeaponKills(*report, slot, &user);
         FillCounters(*report, slot, *character);
         report->m_nTeam[slot] = user.nTeam;
-        if (user.bComputer) continue;
-        report->m_nGP[slot] = static_cast<std::int16_t>(g_pRoundMgr->m_GPAwardTable.Get(user.nUserNumber));
-        report->m_nEP[slot] = report->m_nBasicEP[slot] = static_cast<std::int16_t>(GetEP(slot));
-        report->m_nPickupScore[slot] = static_cast<std::uint32_t>(m_anScore[slot]);
-        const std::optional<Gathered> gathered = GetGathered(slot);
-        if (!gathered) continue;
-        report->m_nPickedUp[slot] = static_cast<std::uint16_t>(gathered->m_nPickedUp);
-        report->m_nStolen[slot] = static_cast<std::uint16_t>(gathered->m_nStolen);
+        if (!user.bComputer)
+            report->m_nGP[slot] = static_cast<std::int16_t>(g_pRoundMgr->m_GPAwardTable.Get(user.nUserNumber));
     }
     ClearReportedShots(*report);
-    report->m_nDecidingKiller = m_nBestThief;  // the honours have these places
-    report->m_nFirstKiller = m_nBestCollector;
     report->m_nTeamCount = kTeams;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     report->m_nWinner = kNoTeam;
-    return report;
+    FillGathered(*report);
+    FillResults(*report);
+    SendGameEndToClients(*report);
+    SendGameEndToServerApp(*report);
 }
 
+/// Who leaves before the report goes out is paid like those who stay.
 void GatheringRule::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
-    const std::optional<Gathered> gathered = character ? GetGathered(character->tCharacterIndex) : std::nullopt;
+    const int slot = character ? character->tCharacterIndex : kNoPlayer;
+    const std::optional<Gathered> gathered = GetGathered(slot);
     if (!gathered) return;
-    report.m_nPickupScore = static_cast<std::uint32_t>(m_anScore[character->tCharacterIndex]);
+    report.m_nEP = GetFinalEP(slot);
+    report.m_nBasicEP = static_cast<std::uint16_t>(report.m_nEP);
+    report.m_nPickupScore = static_cast<std::uint32_t>(m_anScore[static_cast<std::size_t>(slot)]);
     report.m_nPickedUp = static_cast<std::uint16_t>(gathered->m_nPickedUp);
     report.m_nStolen = static_cast<std::uint16_t>(gathered->m_nStolen);
 }

@@ -90,7 +90,10 @@ void GatheringRule::Update(float seconds) {
 
 void GatheringRule::SetState(int state) {
     m_eState = state;
-    if (state == kGatheringOver) AnnounceGameOver();
+    if (state == kGatheringOver) {
+        m_fDecisionTime = g_pRoundMgr->GetMatchTime();
+        AnnounceGameOver();
+    }
     if (state != kGatheringReport) return;
     if (m_bDecidedElsewhere) UpdateHonours();  // those who have played there have come since
     SendReport();

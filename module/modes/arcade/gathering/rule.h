@@ -9,6 +9,7 @@
 #include <array>
 #include <cstdint>
 #include <initializer_list>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string_view>
@@ -38,7 +39,8 @@ struct GatheringMatch {
     std::uint8_t m_nLeader = kNoPlayer;
     std::uint8_t m_nBestCollector = kNoPlayer;
     std::uint8_t m_nBestThief = kNoPlayer;
-    bool m_bDecidedElsewhere = false;  ///< on the server from which the match comes
+    float m_fDecisionTime = std::numeric_limits<float>::max();  ///< of the match clock. Who comes later earns nothing
+    bool m_bDecidedElsewhere = false;                           ///< on the server from which the match comes
 };
 
 /// By one player.
@@ -64,6 +66,7 @@ public:
     void Update(float seconds) override;
     void TakeOver(const RoomExtInfo& match) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< the last player has left before SendReport
 
 protected:
     virtual Flock& GetFlock() = 0;
@@ -72,18 +75,20 @@ protected:
     virtual void UpdateSecond() = 0;                           ///< in each second of play: the scores
     virtual void UpdatePlay() = 0;                             ///< in each frame of it, after them
     virtual std::optional<Gathered> GetGathered(int slot) const = 0;
-    virtual int GetEP(int slot) const = 0;
+    virtual int GetEP(int slot) const = 0;  ///< of somebody who can earn
     virtual void AnnounceGameOver() = 0;
-    virtual void SendReport() const = 0;
+    virtual void FillResults(GAMEPROTO_SS_GAMEEND& report) const = 0;  ///< what only one of the modes reports
 
     void SetState(int state);
     int GetLeaderScore() const { return m_nLeader < kMaxPlayers ? m_anScore[m_nLeader] : 0; }
     void UpdateHonours();  ///< and the scores
     void ForgetLeaver(std::uint8_t player);
     void SendHonours(std::initializer_list<std::uint8_t> best) const;
-    std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewReport() const;  ///< with what both modes report
 
 private:
+    int GetFinalEP(int slot) const;  ///< 0 until the match is decided
+    void FillGathered(GAMEPROTO_SS_GAMEEND& report) const;
+    void SendReport() const;
     bool IsLeftAlone() const;
 
     std::unique_ptr<GameStartPoint_Sheep> m_pStartPoints;  ///< of the world

@@ -233,6 +233,8 @@ void PlayerController_WeaponMaster::OnMessage(HOBJECT sender, MessageReader mess
     if (!HandleRequest(kRequests, *this, number, body)) CPlayerObj::OnMessage(sender, message);
 }
 
+int PlayerController_WeaponMaster::SelectAceUser() { return g_pRoundMgr ? g_pRoundMgr->m_nAceUser : -1; }
+
 /// Nobody can hurt himself by an explosion.
 bool PlayerController_WeaponMaster::RefusesHit(HOBJECT attacker, const DamageStruct& hit) {
     return Rule().IsDecided() || (attacker == m_hObject && hit.m_eDamageType == kDamageExplosion) ||

@@ -39,6 +39,7 @@ public:
     void OnKilledBy(CCharacter* killer, std::uint8_t ownSlot, std::uint16_t weaponId) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
+    int SelectAceUser() override;  ///< whoever leads the ranking
 
 private:
     void Arm();

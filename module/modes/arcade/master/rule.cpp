@@ -152,10 +152,10 @@ void GameRule_WeaponMaster::UpdatePhase() {
         g_pRoundMgr->OnGameEnd();
 }
 
-/// One below whoever is last.
+/// One below whoever is last of those who fight.
 void GameRule_WeaponMaster::UpdateCatchUpLevel() {
     int lowest = m_Levels.GetTop();
-    ForEachMaster([&](const Player& player) { lowest = std::min(lowest, player.GetLevel()); });
+    ForEachPerson<Player>(IsInWorld, [&](const Player& player) { lowest = std::min(lowest, player.GetLevel()); });
     if (lowest == m_Levels.GetTop()) lowest = 1;
     m_nCatchUpLevel = std::clamp(lowest - 1, 1, kHighestCatchUpLevel);
 }

@@ -62,12 +62,18 @@ void TellSpeed(HOBJECT racer, float speed) {
     SendToPlayer(notice, racer);
 }
 
-/// The clients carry whoever has reached it.
-void StartTwister(MessageReader message) {
+/// The clients carry whoever has reached it. Racers are fast: his last movement report may be a bit old.
+void StartTwister(CPlayerObj& racer, MessageReader message) {
+    constexpr float kNear = 1000;  // cm
     const auto request = ReadRequest<GAMEPROTO_CS_TWISTER_COURSE_START_REQ>(message);
-    if (!request) return;
+    if (!request || request->m_nValue != racer.tCharacterIndex) return;
+    const auto isAt = [&](const TwisterVolume& twister, const LTVector& place) {
+        const LTVector middle = 0.5f * (twister.m_vFirstCorner + twister.m_vSecondCorner);
+        return VectorDistance(place, middle) <= VectorDistance(twister.m_vFirstCorner, middle) + kNear;
+    };
     for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
-        if (twister->GetIndex() == request->m_nCourse)
+        if (twister->GetIndex() == request->m_nCourse && isAt(*twister, request->m_vPosition) &&
+            isAt(*twister, racer.GetPosition()))
             SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
                               GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
                                                                     .m_nCourse = request->m_nCourse,
@@ -123,6 +129,7 @@ void CGameRuleAIRacing::RacingHook77(HOBJECT player) {
 // --- What the level tells
 
 void CGameRuleAIRacing::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
+    CGameRule_AIMode::OnRoundMgrMessage(sender, message);
     switch (message.ReadBits(32)) {
         case kObjectMessageCheckpointAdded: m_Checkpoints.push_back(sender); break;
         case kObjectMessageFinishLine: TouchFinishLine(sender); break;
@@ -179,7 +186,7 @@ void CGameRuleAIRacing::OnRaceMessage(HCLIENT client, std::uint32_t number, Mess
     Racer* const racer = player && IsLiving(*player) ? FindRacer(player->m_hObject) : nullptr;
     if (!racer) return;
     switch (number) {
-        case MSG_CS_TWISTER_COURSE_START_REQ: return StartTwister(body);
+        case MSG_CS_TWISTER_COURSE_START_REQ: return StartTwister(*player, body);
         case MSG_CS_RACINGMODE_BALANCETRICK_PASS:
             return OnTrick<RacingBalanceTrick, GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS>(*player, body);
         case MSG_CS_RACINGMODE_SCHANZE_PASS:

@@ -88,6 +88,7 @@ void CGameRuleAIRacing::StartMatch() {
 
 void CGameRuleAIRacing::Update(float seconds) {
     constexpr float kFinishScene = 5;  // seconds
+    CGameRule_AIMode::Update(seconds);
     if (m_bIsFinish && (m_fFinishWait += seconds) >= kFinishScene) EndGame();
     for (Racer& racer : m_Racers) {
         if (!racer.m_hPlayer) continue;
@@ -190,12 +191,16 @@ void CGameRuleAIRacing::LogInClient(HCLIENT client, std::uint8_t player) {
 }
 
 /// What he has passed stays in the report of a match that everybody leaves.
-void CGameRuleAIRacing::LogOutClient(HCLIENT, std::uint8_t player) {
+void CGameRuleAIRacing::LogOutClient(HCLIENT client, std::uint8_t player) {
+    CGameRule_AIMode::LogOutClient(client, player);
     if (player < kMaxPlayers) m_Racers[player].m_Gauge = {};
 }
 
 void CGameRuleAIRacing::OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo>, std::uint8_t, int) {
-    if (victim < kMaxPlayers && m_Racers[victim].m_hPlayer) m_Racers[victim].m_Gauge.OnDeath();
+    if (victim >= kMaxPlayers || !g_pRoundMgr) return;
+    if (m_Racers[victim].m_hPlayer) m_Racers[victim].m_Gauge.OnDeath();
+    // Everybody comes back, and waits as long as the others, also without a life.
+    if (g_pRoundMgr->GetTimeToRespawn(victim) == kNoRespawn) SetRespawnTime(*g_pRoundMgr, victim, true);
 }
 
 void CGameRuleAIRacing::RacingHook73(HOBJECT player, int amount, int kind) {

@@ -155,7 +155,7 @@ void SpecialRpgKnifeInfo::OnWearSack(CPlayerObj* player) {
         supply.m_nRockets > 0 && GetLauncher() ? CreateFilled(*player, g_nSpecialRpgKnifeWeapon) : kNoWeapon;
     if (CWeapon* const launcher = GetWeapon(handle)) {
         PutIntoSlot(*player, kTargetSlotPrimary, handle);
-        if (supply.m_bBonus) SendToClient(Pack(MSG_SC_SPECIALRPGKNIFE_BONUS_RPG_AMMO), player->m_hClient);
+        if (supply.m_nRockets > 1) SendToClient(Pack(MSG_SC_SPECIALRPGKNIFE_BONUS_RPG_AMMO), player->m_hClient);
         launcher->m_nClip = static_cast<std::int16_t>(supply.m_nRockets);
         launcher->m_nReserve = 0;
         player->ChangeWeapon(kTargetSlotPrimary);
@@ -246,6 +246,7 @@ void SpecialRpgKnifeInfo::Update(float /*seconds*/) {
 
 void SpecialRpgKnifeInfo::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
     ExplodeInAir([=](const Rocket& rocket, std::uint32_t) { return rocket.m_nShooter == player; });
+    if (player < kMaxPlayers) m_Supplies[player] = {};
 }
 
 void SpecialRpgKnifeInfo::LogInClient(HCLIENT client, std::uint8_t /*player*/) {

@@ -47,7 +47,7 @@ void GameRule_SheepMode::EnterFinalPhase() {
         player->Uncurse();
     }
     StartGoldMinigame();
-    m_nFinalPlayers = g_pRoundMgr->CountPresentCharacters();
+    m_nFinalPlayers = CountPlayers(PlaysInMatch);
     m_nFinalStart = g_pServer->Milliseconds();
     m_nMatchEnd = 0;
 }
@@ -72,7 +72,7 @@ void GameRule_SheepMode::StartWantedMinigame() {
     m_nMinigame = kMinigameWanted;
     m_Sheep.RemoveAllAnnounced();
     const std::vector<std::uint8_t> ranking = RankPlayers();
-    const std::size_t planned = CountWanted(g_pRoundMgr->CountPresentCharacters());
+    const std::size_t planned = CountWanted(CountPlayers(PlaysInMatch));
     const std::size_t count = std::min(planned, ranking.size());
     SheepNotice notice(kNoticeWanted);
     notice.Int(count);

@@ -107,20 +107,28 @@ void GamePlayer_SheepMode::Resume(const ResumeRecord& record) {
     UnpackCounters(record.anExtra[1], m_nPickedUp, m_nStolen);
 }
 
-void GamePlayer_SheepMode::ReleaseAllSheep() {
+/// Curses go back to where ordinary sheep stood, and whose place a curse has taken is gone.
+void GamePlayer_SheepMode::LetGo(const std::vector<CSheepBase*>& sheep, bool isTold) {
+    CSheepManager& flock = GameRule_SheepMode::GetInstance().m_Sheep;
     std::vector<KnownSheep> released;
-    std::vector<HOBJECT> curses;
-    for (CSheepBase* const sheep : GetCarried()) {
-        released.emplace_back(*sheep);
-        if (sheep->GetKind() == kSheepCurse) curses.push_back(sheep->m_hObject);
-        sheep->SetOwner({});
+    std::vector<HOBJECT> curses, removed;
+    for (CSheepBase* const one : sheep) {
+        released.emplace_back(*one);
+        one->SetOwner({});
+        if (one->GetKind() == kSheepCurse) {
+            curses.push_back(one->m_hObject);
+        } else if (one->m_nPoint == -1) {
+            removed.push_back(one->m_hObject);
+            flock.RemoveSheep(*one);
+        }
     }
-    GameRule_SheepMode::GetInstance().m_Sheep.RestoreCursePoints(curses);
-    SendSheepFollow(released, kNoPlayer, tCharacterIndex);
+    if (!removed.empty()) SendSheepDelete(removed, {});
+    if (isTold) SendSheepFollow(released, kNoPlayer, tCharacterIndex);
+    flock.RestoreCursePoints(curses);
 }
 
 void GamePlayer_SheepMode::ReleaseAllOnLeave() {
-    for (CSheepBase* const sheep : GetCarried()) sheep->SetOwner({});
+    LetGo(GetCarried(), false);
     m_Attackers.reset();
 }
 
@@ -133,11 +141,7 @@ bool GamePlayer_SheepMode::DropOneSheep() {
         if (other == carried.end()) return false;
         dropped = *other;
     }
-    const KnownSheep known(*dropped);
-    dropped->SetOwner({});
-    SendSheepFollow({&known, 1}, kNoPlayer, tCharacterIndex);
-    if (known.m_nKind == kSheepCurse)
-        GameRule_SheepMode::GetInstance().m_Sheep.RestoreCursePoints({&known.m_hObject, 1});
+    LetGo({dropped});
     return true;
 }
 
@@ -174,6 +178,13 @@ void GamePlayer_SheepMode::TellStates(HCLIENT client) const {
 void GamePlayer_SheepMode::SetArmourEquipped(bool equipped) {
     for (const std::uint8_t index : {m_anArmorIndex[0], m_anArmorIndex[1], m_nExtraArmorIndex})
         if (CArmor* const armour = GetArmor(index)) armour->m_bEquipped = equipped;
+}
+
+/// Clients put it on in each life, also in that of somebody who has come back with a curse.
+bool GamePlayer_SheepMode::OnSetArmorReq(MessageReader message) {
+    const bool isHeard = GatheringPlayer::OnSetArmorReq(message);
+    if (m_bCursed) SetArmourEquipped(false);
+    return isHeard;
 }
 
 void GamePlayer_SheepMode::Curse(bool wanted, int health) {

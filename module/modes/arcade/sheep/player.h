@@ -44,6 +44,7 @@ public:
 
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    bool OnSetArmorReq(MessageReader message) override;
     void OnFollowerAdded(CSheepBase& sheep, bool isFirstTake) override;
     int GetShownScore() const override;
 
@@ -51,7 +52,7 @@ public:
     int CountCarried(int kind) const;
     void AddPointsPerSecond();
     void Resume(const ResumeRecord& record);  ///< what he had on another server
-    void ReleaseAllSheep();                   ///< and tells everybody
+    void ReleaseAllSheep() { LetGo(GetCarried()); }
     void ReleaseAllOnLeave();
     bool DropOneSheep();  ///< for a better one; false when he has none that he could do without
 
@@ -82,6 +83,8 @@ public:
     void EquipFinalPhaseWeapons();
 
 private:
+    void LetGo(const std::vector<CSheepBase*>& sheep, bool isTold = true);
+    std::uint16_t MakeBagMelee();
     void SetArmourEquipped(bool equipped);
     void BeginCurse(bool wanted, int health);
     int CountSheepFor(const GamePlayer_SheepMode& thief, const DeathBlow& blow) const;
@@ -90,6 +93,7 @@ private:
 
     bool m_bHasSheepWeapon = false;
     WeaponPlace m_nOwnMelee;  ///< meanwhile
+    int m_nMeleeBag = -1;     ///< of that one
 };
 
 GamePlayer_SheepMode* FindSheepPlayer(HOBJECT object);

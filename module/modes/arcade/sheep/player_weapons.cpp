@@ -53,6 +53,7 @@ void GamePlayer_SheepMode::TakeSheepWeapon() {
         const std::uint16_t handle = CreateWeapon(kSheepWeapon, tCharacterIndex);
         if (!GetWeapon(handle)) return;
         m_nOwnMelee = GetWeaponSlotItem(kTargetSlotMelee);
+        m_nMeleeBag = m_nBag;
         SetWeaponSlotItem(kTargetSlotMelee, handle);
         m_bHasSheepWeapon = true;
     }
@@ -60,8 +61,20 @@ void GamePlayer_SheepMode::TakeSheepWeapon() {
     TakeMeleeInHand();
 }
 
+/// Of the bag that he wears.
+std::uint16_t GamePlayer_SheepMode::MakeBagMelee() {
+    const WeaponBag* const bag = GetWornBag(*this);
+    for (std::size_t place = 0; bag && place < bag->anWeapon.size(); ++place)
+        if (const WeaponBute* const weapon = GetWeaponBute(bag->anWeapon[place]);
+            weapon && weapon->TargetSlot == kTargetSlotMelee)
+            return CreateWeapon(ChooseBagWeapon(bag->anWeapon[place]), tCharacterIndex, bag->abWeaponFlag[place]);
+    return kNoWeapon;
+}
+
 void GamePlayer_SheepMode::PutSheepWeaponAway() {
     if (!std::exchange(m_bHasSheepWeapon, false)) return;
+    if (m_nBag != m_nMeleeBag)
+        if (const std::uint16_t melee = MakeBagMelee(); melee != kNoWeapon) m_nOwnMelee = melee;
     SetWeaponSlotItem(kTargetSlotMelee, m_nOwnMelee);
     m_nOwnMelee = kNoWeapon;
     if (m_bAlive) TakeMeleeInHand();

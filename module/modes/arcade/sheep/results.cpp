@@ -82,23 +82,20 @@ void GameRule_SheepMode::AnnounceGameOver() {
 }
 
 int GameRule_SheepMode::GetEP(int slot) const {
-    const double factor = GetSheepExpFactor(g_pRoundMgr->CountPresentCharacters());
-    return TruncateToInt16(factor * (m_anScore[slot] / kScoreForExp));
+    const double factor = GetSheepExpFactor(CountPlayers(PlaysInMatch));
+    return TruncateToInt16(factor * (GetGathered(slot)->m_nScore / kScoreForExp));
 }
 
-void GameRule_SheepMode::SendReport() const {
-    const auto report = NewReport();
+void GameRule_SheepMode::FillResults(GAMEPROTO_SS_GAMEEND& report) const {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
         if (!player || !GetPresentUser(slot)) continue;
-        report->m_nWolves[slot] = static_cast<std::uint16_t>(player->m_nWolves);
-        report->m_nLost[slot] = static_cast<std::uint16_t>(player->m_nLost);
+        report.m_nWolves[slot] = static_cast<std::uint16_t>(player->m_nWolves);
+        report.m_nLost[slot] = static_cast<std::uint16_t>(player->m_nLost);
     }
-    report->m_nMinigame = static_cast<std::uint8_t>(m_nMinigame);
-    report->m_nFinalPlayers = static_cast<std::uint8_t>(m_nFinalPlayers);
-    report->m_nFinalSeconds = static_cast<std::uint8_t>((m_nMatchEnd - m_nFinalStart) / 1000);
-    SendGameEndToClients(*report);
-    SendGameEndToServerApp(*report);
+    report.m_nMinigame = static_cast<std::uint8_t>(m_nMinigame);
+    report.m_nFinalPlayers = static_cast<std::uint8_t>(m_nFinalPlayers);
+    report.m_nFinalSeconds = static_cast<std::uint8_t>((m_nMatchEnd - m_nFinalStart) / 1000);
 }
 
 void GameRule_SheepMode::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {

@@ -107,5 +107,5 @@ private:
     std::vector<std::uint8_t> RankPlayers() const;  ///< the best first
     void SendScores() const;
     void AnnounceGameOver() override;
-    void SendReport() const override;
+    void FillResults(GAMEPROTO_SS_GAMEEND& report) const override;
 };

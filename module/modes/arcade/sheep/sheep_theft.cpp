@@ -23,7 +23,8 @@ void GamePlayer_SheepMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     GatheringPlayer::OnDeath(killer, blow);
     if (!wasAlive || m_bAlive) return;
     if (killer == this) killer = nullptr;
-    if (CountCarried() > 0) {
+    const bool hadSheep = CountCarried() > 0;
+    if (hadSheep) {
         // A grenade of somebody who is dead himself steals nothing: he would keep them until his respawn.
         auto* const thief = dynamic_cast<GamePlayer_SheepMode*>(killer);
         LoseSheep(thief && thief->m_bAlive ? thief : nullptr, blow);
@@ -31,7 +32,7 @@ void GamePlayer_SheepMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
         ++m_nDeathCount;
     }
     if (!GameRule_SheepMode::GetInstance().m_bFinalPhase && std::exchange(m_bCursed, false)) SetArmourEquipped(true);
-    if (m_fHiddenStart) SetHiddenIcon(false);
+    if (hadSheep || m_fHiddenStart) SetHiddenIcon(false);
 }
 
 int GamePlayer_SheepMode::CountSheepFor(const GamePlayer_SheepMode& thief, const DeathBlow& blow) const {
@@ -50,31 +51,23 @@ void GamePlayer_SheepMode::LoseSheep(GamePlayer_SheepMode* thief, const DeathBlo
     int toSteal = thief ? CountSheepFor(*thief, blow) : 0;
     if (thief) thief->m_nStolen += toSteal;
 
-    std::vector<KnownSheep> stolen, released;
-    std::vector<HOBJECT> curses, removed;
+    std::vector<KnownSheep> stolen;
+    std::vector<CSheepBase*> lost;
     for (CSheepBase* const sheep : carried) {
         const int kind = sheep->GetKind();
         const bool isStolen = thief && ((kind == kSheepNormal && toSteal > 0) ||
                                         (kind == kSheepGold && rule.m_nMinigame == kMinigameGold));
-        (isStolen ? stolen : released).emplace_back(*sheep);
-        if (isStolen) {
-            if (kind == kSheepNormal) --toSteal;
-            sheep->SetOwner(thief->m_hObject);
+        if (!isStolen) {
+            lost.push_back(sheep);
             continue;
         }
-        sheep->SetOwner({});
-        if (kind == kSheepCurse) {
-            curses.push_back(sheep->m_hObject);
-        } else if (sheep->m_nPoint == -1) {
-            removed.push_back(sheep->m_hObject);
-            rule.m_Sheep.RemoveSheep(*sheep);
-        }
+        if (kind == kSheepNormal) --toSteal;
+        stolen.emplace_back(*sheep);
+        sheep->SetOwner(thief->m_hObject);
     }
     const bool isSpecial = IsMelee(blow.m_pWeapon) && blow.m_pWeapon->WeaponId == kSheepWeapon;
     if (!stolen.empty()) SendSheepFollow(stolen, thief->tCharacterIndex, tCharacterIndex, isSpecial);
-    if (!removed.empty()) SendSheepDelete(removed, {});
-    if (!released.empty()) SendSheepFollow(released, kNoPlayer, tCharacterIndex);
-    rule.m_Sheep.RestoreCursePoints(curses);
+    if (!lost.empty()) LetGo(lost);
 
     if (thief) {
         thief->m_bKilledCarrier = true;

@@ -160,6 +160,7 @@ void GameRule_SoccerMode::StartMatch() {
 /// Between two rounds nobody scores: a goal of the last moment that wasn't announced yet comes too late.
 void GameRule_SoccerMode::OnRoundEnd(RoundResult& /*result*/) {
     m_eBallState = kBallCarried;
+    m_nClaimDue.reset();
     if (m_ePhase != kSoccerGoal) return;
     m_bGoal = false;
     SetPhase(kSoccerPlay);
@@ -182,6 +183,7 @@ void GameRule_SoccerMode::StartCountdown() {
 
 void GameRule_SoccerMode::Update(float /*seconds*/) {
     switch (m_ePhase) {
+        case kSoccerPlay: CountClaimedGoal(); break;
         case kSoccerGoal: AnnounceGoal(); break;
         case kSoccerCelebration:
             if (!HasPassed(kCelebrationTime) || g_pRoundMgr->IsBetweenRounds()) break;
@@ -228,6 +230,12 @@ bool GameRule_SoccerMode::RecordGoal(std::uint8_t player) {
     m_nScorerTeam = GetTeamOfSlotIndex(player);
     SetPhase(kSoccerGoal);
     return true;
+}
+
+void GameRule_SoccerMode::CountClaimedGoal() {
+    if (!m_nClaimDue || static_cast<std::int32_t>(g_pServer->Milliseconds() - *m_nClaimDue) < 0) return;
+    m_nClaimDue.reset();
+    RecordGoal(m_nReleaser);
 }
 
 void GameRule_SoccerMode::AnnounceGoal() {
@@ -314,7 +322,10 @@ void GameRule_SoccerMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) 
         leaver->DropSoccerBall(true, {});
         m_eBallState = kBallLoose;
     }
-    if (m_nReleaser == player) m_nReleaser = kNoPlayer;  // who gets his slot hasn't shot
+    if (m_nReleaser == player) {  // who gets his slot hasn't shot
+        m_nReleaser = kNoPlayer;
+        m_nClaimDue.reset();
+    }
     if (m_nBallMover != player) return;
     m_nBallMover = FindBallMover(player);
     if (m_nBallMover == kNoPlayer) return;
@@ -347,11 +358,12 @@ bool GameRule_SoccerMode::IsInGoalOf(std::uint8_t team, const LTVector& ball) co
 /// What a client still reports of its last flight no longer counts.
 void GameRule_SoccerMode::ResetBall() {
     m_nBallMover = kNoPlayer;
+    m_nClaimDue.reset();
     if (!m_bGoal) m_nReleaser = kNoPlayer;  // or else he may still move
     CSoccerBall* const ball = GetBall();
     if (!ball) return;
     ball->PutBack();
-    m_eBallState = kBallAtRest;
+    SetSoccerBallState(kBallAtRest);
 }
 
 // --- What everybody outside asks and says
@@ -392,7 +404,10 @@ void KickSoccerBall(const LTRotation& rotation) {
 }
 
 void SetSoccerBallState(int state) {
-    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_eBallState = state;
+    GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (!rule) return;
+    rule->m_eBallState = state;
+    rule->m_nBallStateStart = g_pServer->Milliseconds();
 }
 
 void SetSoccerBallPosition(const LTVector& position) {
@@ -405,12 +420,29 @@ void SetSoccerBallVelocity(const LTVector& velocity) {
 }
 
 void SetSoccerBallReleaser(std::uint8_t slot) {
-    if (GameRule_SoccerMode* const rule = GetSoccerModeRule()) rule->m_nReleaser = rule->m_nBallMover = slot;
+    GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    if (!rule) return;
+    rule->m_nReleaser = rule->m_nBallMover = slot;
+    rule->m_vReleased = GetSoccerBallPosition();
+    rule->m_nReleaseTime = g_pServer->Milliseconds();
+    rule->m_nClaimDue.reset();
 }
 
 bool MovesSoccerBall(std::uint8_t slot) {
     const GameRule_SoccerMode* const rule = GetSoccerModeRule();
-    return rule && slot != kNoPlayer && rule->m_nBallMover == slot;
+    return rule && slot != kNoPlayer && rule->m_nBallMover == slot && rule->m_eBallState == kBallLoose;
+}
+
+bool HasSoccerBallSettled() {
+    constexpr std::uint32_t kNewsTime = 2000;  // ms, also to a slow line and back
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && rule->m_eBallState == kBallAtRest &&
+           g_pServer->Milliseconds() - rule->m_nBallStateStart >= kNewsTime;
+}
+
+bool IsSoccerBallReleaser(std::uint8_t slot) {
+    const GameRule_SoccerMode* const rule = GetSoccerModeRule();
+    return rule && slot != kNoPlayer && rule->m_nReleaser == slot;
 }
 
 HOBJECT GetSoccerBall() {
@@ -435,9 +467,16 @@ void ResendSoccerBallCreate() {
     if (CSoccerBall* const ball = rule ? rule->GetBall() : nullptr) ball->RenewCreationMessage();
 }
 
-bool ClaimSoccerGoal(std::uint8_t slot) {
+bool ClaimSoccerGoal(std::uint8_t slot, const LTVector& ball) {
     GameRule_SoccerMode* const rule = GetSoccerModeRule();
-    return rule && slot != kNoPlayer && rule->m_nReleaser == slot && rule->RecordGoal(slot);
+    if (!IsSoccerBallReleaser(slot) || rule->m_nClaimDue) return false;
+    // Once it lies, it is where it lies.
+    if (rule->m_eBallState != kBallLoose && !IsBallInOpponentGoal(slot, GetSoccerBallPosition())) return false;
+    const LTVector way = ball - rule->m_vReleased;
+    const auto flight = static_cast<std::uint32_t>(std::hypot(way.x, way.z) / kKickSpeed * 1000);
+    if (g_pServer->Milliseconds() - rule->m_nReleaseTime >= flight) return rule->RecordGoal(slot);
+    rule->m_nClaimDue = rule->m_nReleaseTime + flight;
+    return false;
 }
 
 bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball) {
@@ -447,8 +486,9 @@ bool IsBallInOpponentGoal(std::uint8_t slot, const LTVector& ball) {
 
 void CheckBallOutOfField(std::uint8_t slot, const LTVector& ball) {
     constexpr LTVector kFrom{-3797, -1408, -4140}, kTo{1803, 0, 5653};  // there is no upper limit
-    if (!MovesSoccerBall(slot)) return;
-    GameRule_SoccerMode& rule = *GetSoccerModeRule();
+    GameRule_SoccerMode* const active = GetSoccerModeRule();
+    if (!active || active->m_nBallMover != slot) return;
+    GameRule_SoccerMode& rule = *active;
     const bool isBeside = ball.x > kTo.x || ball.x < kFrom.x || ball.y < kFrom.y;
     const bool isBehind = ball.z > kTo.z || ball.z < kFrom.z;
     if (!isBeside && (!isBehind || rule.IsInGoalOf(0, ball) || rule.IsInGoalOf(1, ball))) return;

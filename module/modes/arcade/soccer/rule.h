@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,9 +37,13 @@ struct SoccerMatch {
     std::uint8_t m_nScorerTeam = kNoTeam;
 
     int m_eBallState = kBallAtRest;
+    std::uint32_t m_nBallStateStart = 0;    ///< clock
     std::uint8_t m_nReleaser = kNoPlayer;   ///< who let go of the ball last
     std::uint8_t m_nBallMover = kNoPlayer;  ///< whose client simulates it
     LTVector m_vBallVelocity;
+    LTVector m_vReleased;  ///< where he let go of it
+    std::uint32_t m_nReleaseTime = 0;
+    std::optional<std::uint32_t> m_nClaimDue;  ///< clock when his goal counts
 
     // Of the level, looked up at each round's start.
     HOBJECT m_hBall;
@@ -78,6 +83,7 @@ private:
     void StartAgain();
     bool HasPassed(std::uint32_t milliseconds) const;
     void SetPhase(int phase);
+    void CountClaimedGoal();
     void TellOfBall(HCLIENT client) const;
     static void TakeBack(int slot, const ResumeRecord& user);  ///< his goals
 };

@@ -91,7 +91,8 @@ bool GamePlayer_TM2::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 
 void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
-    const bool isFinal = killer == this || IsHeadNode(blow.m_nHitNode) || blow.m_bKnifeAttack ||
+    const bool fellOut = !killer && !blow.m_pWeapon;  // of the level
+    const bool isFinal = killer == this || fellOut || IsHeadNode(blow.m_nHitNode) || blow.m_bKnifeAttack ||
                          IsOneOf(blow.m_nDamageType, int{kDamageLanding}, int{kDamageFall}, kDamageAtOnce);
     if (!isFinal) return FallDown(killer, blow);
     CancelTag();
@@ -102,6 +103,7 @@ void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
     SetHealth(1);
     if (IsDown()) return;
+    SetCurrentWeapon(m_nCurrentWeaponSlot, kNewWeapon);
     if (m_hWeaponModel) g_pServer->Detach(std::exchange(m_hWeaponModel, {}));
     m_Groggy = Groggy{.m_hAttacker = attacker ? attacker->m_hObject : HOBJECT{}, .m_Blow = blow};
     m_Groggy->m_Blow.m_nDamage = 0;
@@ -165,11 +167,13 @@ bool GamePlayer_TM2::GoesOn(const Tag& tag) {
     return rescuer && !tag.m_Timer.m_bDone && CanBeHelpedBy(*rescuer);
 }
 
-void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value) {
+/// Only the rescuer begins. Both may give up, or say that it is done.
+void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, bool isByRescuer, std::uint32_t value) {
+    if (!isByRescuer && (!m_Tag || m_Tag->m_hRescuer != rescuer.m_hObject)) return;
     GAMEPROTO_SC_TAGGING notice{
         .m_nState = kTagStarts, .m_nRescuer = rescuer.tCharacterIndex, .m_nPlayer = tCharacterIndex};
     if (!m_Tag) {
-        if (!CanBeHelpedBy(rescuer)) {  // nor does he keep others from it
+        if (IsTimeOver() || !CanBeHelpedBy(rescuer)) {  // nor does he keep others from it
             notice.m_nState = kTagCancelled;
             if (rescuer.m_hClient) SendToClient(Pack(MSG_SC_TAGGING, notice), rescuer.m_hClient);
             return;

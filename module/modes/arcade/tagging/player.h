@@ -30,10 +30,10 @@ public:
 
     void OnSafePickUp(const GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ& request);
     void OnDefuseRequest(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request);
-    void OnTagRequest(GamePlayer_TM2& rescuer, std::uint32_t value);
+    void OnTagRequest(GamePlayer_TM2& rescuer, bool isByRescuer, std::uint32_t value);
 
-    /// Also when his time is over, as long as somebody is at it.
-    bool IsDown() const { return m_bAlive && m_Groggy && (!m_Groggy->m_Timer.m_bDone || m_Tag); }
+    bool IsDown() const { return m_bAlive && m_Groggy; }
+    /// He dies with his next update, unless somebody is at it already.
     bool IsTimeOver() const { return m_Groggy && m_Groggy->m_Timer.m_bDone; }
     void SendGroggy(HCLIENT client) const;
     void EndRound();  ///< who is down dies

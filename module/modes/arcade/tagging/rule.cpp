@@ -28,6 +28,7 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <utility>
 
 namespace {
 
@@ -199,10 +200,11 @@ void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nRescues = m_nRescues;
     report.m_nDraws = m_nDraws;
     report.m_nTaggingRounds = m_nRounds;
-    for (std::size_t slot = 0; slot < kMaxPlayers; ++slot) {
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        SetCountedUser(slot);
         report.m_nGPSPickUps[slot] = m_anPickUps[slot];
         report.m_nBombRuns[slot] = m_anBombRuns[slot];
-        const auto* const player = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(static_cast<int>(slot)));
+        const auto* const player = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(slot));
         report.m_nTaggingScore[slot] = player ? static_cast<std::uint8_t>(player->m_tScore[kScoreTagging]) : 0;
     }
 }
@@ -214,6 +216,7 @@ void GameRule_TM2::HandOver(RoomExtInfo& match) {
     HandOverTotals(match, kTeams, std::as_bytes(std::span(&totals, 1)));
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         const std::uint8_t slot = player.tCharacterIndex;
+        SetCountedUser(slot);
         match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreTagging])),
                                      m_anPickUps[slot] + (std::uint32_t{m_anBombRuns[slot]} << 8)};
     });
@@ -230,6 +233,7 @@ void GameRule_TM2::TakeOver(const RoomExtInfo& match) {
 
 void GameRule_TM2::TakeBack(int slot, const ResumeRecord& user) {
     if (!IsSlot(slot)) return;
+    SetCountedUser(static_cast<std::uint8_t>(slot));
     m_anPickUps[slot] = static_cast<std::uint8_t>(user.anExtra[1]);
     m_anBombRuns[slot] = static_cast<std::uint8_t>(user.anExtra[1] >> 8);
     if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
@@ -273,6 +277,7 @@ void GameRule_TM2::OnGpsPickedUp(std::uint8_t player) {
         m_GpsCountdown.Start(kGpsTime);
         SendGpsActivate({});
     }
+    SetCountedUser(player);
     ++m_anPickUps[player];
     if (auto* const carrier = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(player))) carrier->BookGps();
     const std::uint8_t team = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(player);
@@ -321,7 +326,9 @@ void GameRule_TM2::StartBombRun(std::uint8_t team, LTVector position, bool isByB
     SendBombScene({});
     if (!isByBomb) return;
     if (team < m_Teams.size()) m_Teams[team].m_nValue1 += GetRoundSeconds();
-    if (planter < kMaxPlayers) ++m_anBombRuns[planter];
+    if (planter >= kMaxPlayers) return;
+    SetCountedUser(planter);
+    ++m_anBombRuns[planter];
 }
 
 void GameRule_TM2::EndBombScene() {
@@ -350,8 +357,11 @@ void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
     if (m_bBombScene) SendBombScene(client);
 }
 
-void GameRule_TM2::LogOutClient(HCLIENT, std::uint8_t player) {
-    if (player < kMaxPlayers) m_anPickUps[player] = m_anBombRuns[player] = 0;  // the next one there has done nothing
+/// What a leaver has done is reported, until somebody else gets his place.
+void GameRule_TM2::SetCountedUser(std::uint8_t player) {
+    const UserInfo* const user = GetPresentUser(player);
+    if (user && std::exchange(m_anCountedUser[player], user->nUserNumber) != user->nUserNumber)
+        m_anPickUps[player] = m_anBombRuns[player] = 0;
 }
 
 void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {
@@ -382,7 +392,8 @@ void GameRule_TM2::OnTagging(HCLIENT client, MessageReader message) {
     auto* const player = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hPlayer));
     auto* const rescuer = dynamic_cast<GamePlayer_TM2*>(FindCharacterById(request->m_hRescuer));
     if (!player || !rescuer || (player->m_hClient != client && rescuer->m_hClient != client)) return;
-    if (IsGroggy(player) && IsLiving(*rescuer) && !IsGroggy(rescuer)) player->OnTagRequest(*rescuer, request->m_nValue);
+    if (IsGroggy(player) && IsLiving(*rescuer) && !IsGroggy(rescuer))
+        player->OnTagRequest(*rescuer, rescuer->m_hClient == client, request->m_nValue);
 }
 
 void GameRule_TM2::SendOneTimeValues(HCLIENT client) const {

@@ -40,6 +40,7 @@ struct TaggingMatch : TaggingTotals {
     LTVector m_vGpsDropped;                     ///< where it was when it fell
     std::array<std::int32_t, 3> m_anOneTime{};  ///< keys of this round's pick-ups
 
+    std::array<std::int32_t, kMaxPlayers> m_anCountedUser{};  ///< whose the next two are
     std::array<std::uint8_t, kMaxPlayers> m_anPickUps{};
     std::array<std::uint8_t, kMaxPlayers> m_anBombRuns{};
 };
@@ -60,7 +61,6 @@ public:
     void TakeOver(const RoomExtInfo& match) override;
     void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
-    void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
 
@@ -89,6 +89,7 @@ private:
         LTVector m_vPosition;
     };
 
+    void SetCountedUser(std::uint8_t player);
     void TakeBack(int slot, const ResumeRecord& user);
     void LoadSettings();
     void LoadCameras();
