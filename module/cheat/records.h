@@ -3,6 +3,7 @@
 
 #include "engine/types.h"
 #include "shell/numbers.h"
+#include "shell/pace.h"
 
 #include <array>
 #include <bitset>
@@ -81,6 +82,8 @@ struct knifeHackInfo_t : hackInfo_t {
 struct attackSpeedHackInfo_t : hackInfo_t {
     std::uint32_t m_nLastShot = 0;  ///< clock, ms; 0 before the first
     int m_nThrows = 0;
+    std::array<Pace, 3> m_Shots;  ///< those that hurt, by "TargetSlot"
+    Pace m_Kicks;
 };
 
 struct wallHackInfo_t : hackInfo_t {

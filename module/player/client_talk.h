@@ -8,6 +8,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/pace.h"
 
 #include <array>
 #include <cstdint>
@@ -27,6 +28,7 @@ struct ClientTalk {
     std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
     bool isMutant = false;                                ///< the player's side at the last message
     std::optional<std::uint32_t> sideChange;
+    Pace firstUpdates;  ///< after the first
 };
 
 // Whoever tells a client of something that changes what it should say.

@@ -19,6 +19,7 @@
 namespace {
 
 constexpr float kLongestSlide = 10;  // seconds
+constexpr std::size_t kMostSensors = 32;  // on one monster
 
 void Switch(HOBJECT sender, HOBJECT receiver, ObjectMessage number) {
     if (!receiver) return;
@@ -105,8 +106,10 @@ void CPlayerObj::OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request) {
 // ---- Sensors of special weapons
 
 void CPlayerObj::OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request) {
+    if (request.m_nIndex != tCharacterIndex) return;
     const std::string name(request.m_Name);
-    if (auto* const monster = AsMonster(FindMonster(request.m_hTarget)))
+    auto* const monster = AsMonster(FindMonster(request.m_hTarget));
+    if (monster && monster->m_listSpecialWeapons.size() < kMostSensors)
         monster->m_listSpecialWeapons.push_back({.kind = request.m_nIndex, .value = request.m_nValue, .name = name});
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->OnWeaponObject(request.m_nIndex, request.m_hSensor, name, false);
 }

@@ -144,6 +144,32 @@ TEST_F(AttackSpeed, ShotsKeepTheIntervalOfTheWeapon) {
     EXPECT_EQ(Offences(), 1) << "pistols are free";
 }
 
+TEST_F(AttackSpeed, WhatComesFasterDoesNoHarm) {
+    option->m_fWeaponShootDelayPercent = 0.5f;
+    option->m_nMaxPingForSkip = 500;
+    WeaponBute& weapon = Change(kRifle);
+    weapon.ShotInterval = 400;
+    weapon.ContinuousShotInterval = 0;
+    const auto count = [&](int shots) {
+        int allowed = 0;
+        for (int i = 0; i < shots; ++i) allowed += !HackAttackSpeed::Check(player, Shot(kRifle, 1000));
+        return allowed;
+    };
+    for (const auto& [slot, weaponClass] :
+         {std::pair(kTargetSlotPrimary, kWeaponClassRifle), {kTargetSlotSecondary, kWeaponClassPistol}}) {
+        weapon.TargetSlot = slot;
+        weapon.WeaponClass = weaponClass;
+        EXPECT_EQ(count(16), 3) << "a slow line holds back half a second";
+        Wait(400);
+        EXPECT_EQ(count(16), 2);
+        for (int i = 0; i < 20; ++i) {
+            Wait(200);
+            EXPECT_EQ(count(1), 1);
+        }
+    }
+    EXPECT_EQ(Offences(), 0);
+}
+
 TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
     option->m_nMinKnifeAttackSpeed = 500;
     option->m_nTimeDiffTolerance = 100;

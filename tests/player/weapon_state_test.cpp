@@ -64,6 +64,19 @@ TEST_F(WeaponState, CancelsOnlyAnOwnReload) {
     EXPECT_EQ(other.m_nClip, 30);
 }
 
+TEST_F(WeaponState, LosesNoRoundsWhenItIsDroppedDuringAReload) {
+    CWeapon& rifle = Hold(kRifle);
+    Give(*player, kPistol, kTargetSlotSecondary);
+    rifle.m_nReserve = 40;
+    player->OnAmmoReload({});
+    ASSERT_EQ(rifle.m_nClip, 30);
+    player->OnReqDropWeapon({.m_nSlot = kTargetSlotPrimary, .m_nClip = 10});
+    player->OnAmmoReloadCanceled({.m_nWeaponHandle = rifle.m_nHandle});
+    ASSERT_TRUE(rifle.m_bDropped);
+    EXPECT_EQ(rifle.m_nClip, 10);
+    EXPECT_EQ(rifle.m_nReserve, 40);
+}
+
 TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
     for (int i = 0; i < 10; ++i) {
         player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
