@@ -3,8 +3,19 @@
 #include "host/readable_tables.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace host {
+
+namespace {
+
+/// Those without a trigger to hold down name shots in a minute only.
+std::uint32_t ReadInterval(const CLTAElement& weapon) {
+    const float held = FieldNumber(weapon, "ContinuousShotInterval"), shots = FieldNumber(weapon, "ShotsPerMinute");
+    return static_cast<std::uint32_t>(held > 0 || shots <= 0 ? held : std::ceil(60'000 / shots));
+}
+
+}  // namespace
 
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder) {
     const CLTADocument document = ReadReadableTable(folder / "butes/bf005-weapons.txt");
@@ -19,7 +30,7 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
             .range = FieldNumber(*weapon, "Range") * 100,
             .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
-            .interval = static_cast<std::uint32_t>(FieldNumber(*weapon, "ContinuousShotInterval")),
+            .interval = ReadInterval(*weapon),
             .slot = static_cast<int>(FieldNumber(*weapon, "TargetSlot")),
             .isMelee = isMelee,
             .stiffens = FieldNumber(*weapon, "StiffEffectDuration") > 0};

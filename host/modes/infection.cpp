@@ -18,7 +18,8 @@ namespace host {
 namespace {
 
 constexpr double kRoarTime = 3, kBladePause = 2;  // seconds
-constexpr double kFuse = 2.5;
+constexpr double kFuse = 2.5, kDashTime = 0.5;
+constexpr float kDash = 2.5f;  // times as fast
 constexpr float kCutDistance = 250;
 
 class Infection : public Mutants {
@@ -73,6 +74,10 @@ public:
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
         if (number == MSG_SC_NANOGHOST_INDEX && Read<GAMEPROTO_SC_NANOGHOST_INDEX>(message).m_nPlayer == player.Slot())
             player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        if (number == MSG_SC_MOVE_DASH && Read<GAMEPROTO_SC_MOVE_DASH>(message).m_hObject == player.Object()) {
+            player.SetBoost(kDash);
+            m_DashEnd[player.Slot()] = player.Time() + kDashTime;
+        }
         if (number != MSG_SC_ROAR_READY) return;
         const auto roar = Read<GAMEPROTO_SC_ROAR_READY>(message);
         m_CanRoar[player.Slot()] = roar.m_bEnabled && roar.m_bReady;
@@ -82,6 +87,11 @@ public:
         if (!m_Ground.isRoundRunning) return false;
         TouchBox(player);
         Stiffen(player);
+        if (double& end = m_DashEnd[player.Slot()]; end != 0 && player.Time() >= end) {
+            end = 0;
+            player.SetBoost(1);
+            player.Say(MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
+        }
         if (IsMutant(player))
             Roar(player);
         else if (m_Boss[player.Slot()])
@@ -145,7 +155,6 @@ private:
         next = player.Time() + kBladePause;
         player.Say(MSG_CS_STANCE_CHANGE_ACTIVATE);
         player.Say(MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{});
-        player.Say(MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
         player.Say(m_Ground.Chance(50) ? MSG_CS_DEFENSE_START : MSG_CS_DEFENSE_END);
         for (const auto& other : m_Ground.players) {
             if (!other->IsAlive() || !IsMutant(*other) || !IsNear(player, other->Feet(), kCutDistance)) continue;
@@ -156,7 +165,7 @@ private:
     }
 
     std::array<bool, kMaxPlayers> m_Boss{}, m_CanRoar{};
-    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextTouch{};
+    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextTouch{}, m_DashEnd{};
     std::array<int, kMaxPlayers> m_Level{};    ///< of mutants
     std::array<Burst, kMaxPlayers> m_Burst{};  ///< of who has thrown it
     std::map<int, LTVector> m_Boxes;

@@ -375,6 +375,7 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     };
     const auto acknowledge = [&] { Say(nano, MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); };
     EXPECT_EQ(choose(1), 2) << "not allowed yet";
+    ExpectRespawnAck(nano);
     acknowledge();
     EXPECT_EQ(choose(28), 2);
     EXPECT_EQ(choose(200), 2);

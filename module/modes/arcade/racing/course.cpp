@@ -56,23 +56,26 @@ void TellSkyBox(HOBJECT racer, const SkyBoxMessage& sky) {
     SendToPlayer(notice, racer);
 }
 
-void TellSpeed(HOBJECT racer, float speed) {
+void TellSpeed(CCharacter& racer, float speed) {
     MessageWriter notice = Pack(MSG_SC_RACING_SPEED);
     notice.WriteFloat(speed);
-    SendToPlayer(notice, racer);
+    SendToPlayer(notice, racer.m_hObject);
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) player->m_Talk.courseSpeed = speed;
 }
 
 /// The clients carry whoever has reached it.
-void StartTwister(MessageReader message) {
+void StartTwister(CPlayerObj& player, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_TWISTER_COURSE_START_REQ>(message);
     if (!request) return;
-    for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
-        if (twister->GetIndex() == request->m_nCourse)
-            SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
-                              GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
-                                                                    .m_nCourse = request->m_nCourse,
-                                                                    .m_vPosition = request->m_vPosition}),
-                         {});
+    for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All()) {
+        if (twister->GetIndex() != request->m_nCourse) continue;
+        twister->Carry(player);
+        SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
+                          GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
+                                                                .m_nCourse = request->m_nCourse,
+                                                                .m_vPosition = request->m_vPosition}),
+                     {});
+    }
 }
 
 /// A player, or the computer player that his client drives, has run into a monster that goes off then.
@@ -135,7 +138,8 @@ void CGameRuleAIRacing::OnRoundMgrMessage(HOBJECT sender, MessageReader message)
             if (FindCharacterById(sender)) TellSkyBox(sender, Unpack<SkyBoxMessage>(message));
             break;
         case kObjectMessageCourseSpeed:
-            if (FindCharacterById(sender)) TellSpeed(sender, Unpack<CourseSpeedMessage>(message).m_fSpeed);
+            if (CCharacter* const racer = FindCharacterById(sender))
+                TellSpeed(*racer, Unpack<CourseSpeedMessage>(message).m_fSpeed);
             break;
         case kObjectMessageDeathReport: OnDeathReport(sender, Unpack<DeathReportMessage>(message)); break;
         default: break;
@@ -179,7 +183,7 @@ void CGameRuleAIRacing::OnRaceMessage(HCLIENT client, std::uint32_t number, Mess
     Racer* const racer = player && IsLiving(*player) ? FindRacer(player->m_hObject) : nullptr;
     if (!racer) return;
     switch (number) {
-        case MSG_CS_TWISTER_COURSE_START_REQ: return StartTwister(body);
+        case MSG_CS_TWISTER_COURSE_START_REQ: return StartTwister(*player, body);
         case MSG_CS_RACINGMODE_BALANCETRICK_PASS:
             return OnTrick<RacingBalanceTrick, GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS>(*player, body);
         case MSG_CS_RACINGMODE_SCHANZE_PASS:
@@ -200,6 +204,7 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     auto* const trick = report ? dynamic_cast<Trick*>(g_pServer->ObjectOf(report->m_hTrick)) : nullptr;
     if (!trick || trick->GetIndex() != report->m_nIndex) return;
     if (!trick->Pass(racer.m_hObject)) return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) trick->Ride(*player);
     if constexpr (kIsBalance)
         if (trick->PaysHighOnly() && !report->m_bHigh) return;
     const int kind = (kIsBalance ? kBalanceTrick : kSkiJump) + report->m_bHigh;
