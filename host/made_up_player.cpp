@@ -24,9 +24,9 @@ namespace {
 
 constexpr double kReports[] = {30, 60, 10, 20};  // in a second: each client has its own pace
 constexpr float kGravity = 1700;
-constexpr float kJump = 520;       // upwards in a second: 80 cm high
-constexpr float kDuckRate = 0.4f;  // of the speed
-constexpr double kDuckingDown = 0.3;  // seconds until he is as slow as that
+constexpr float kJump = 520;           // upwards in a second: 80 cm high
+constexpr float kDuckRate = 0.4f;      // of the speed
+constexpr double kDuckingDown = 0.3;   // seconds until he is as slow as that
 constexpr float kRacingScale = 0.25f;  // of distances: blasts reach less far there, and bullets lose more
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
