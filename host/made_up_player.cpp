@@ -438,7 +438,7 @@ GAMEPROTO_CS_CLIENTFIRE MadeUpPlayer::Aim(int bullets) const {
             .m_nWeaponId = m_Weapons[m_nSlot],
             .m_vPosition = Eyes(),
             .m_vDirection = m_vLook,
-            .m_nFireInterval = static_cast<std::uint16_t>(std::min((m_fTime - m_fLastShot) * 1000, 65535.0)),
+            .m_nFireInterval = static_cast<std::uint16_t>(std::min((m_fTime - m_LastShots[m_nSlot]) * 1000, 65535.0)),
             .m_nFireTime = static_cast<std::uint16_t>(std::min((m_fTime - m_fHandsBusy) * 1000, 65535.0)),
             .m_fViewAngles = {Yaw(), Pitch()},
             .m_fViewChanges = {Yaw() - m_fToldYaw, Pitch() - m_fToldPitch}};
@@ -471,7 +471,7 @@ void MadeUpPlayer::Shoot(float distance) {
     --m_nClip;
     // Three or four shots, then a breath.
     const double interval = std::max(weapon.interval, 90u) / 1000.0;
-    m_fLastShot = m_fTime;
+    m_LastShots[m_nSlot] = m_fTime;
     m_fNextShot = m_fTime + (m_Ground.Chance(30) ? interval + 0.4 : interval);
     Say(MSG_CS_CLIENTFIRE, fire);
 }
@@ -490,7 +490,7 @@ void MadeUpPlayer::Strike(float distance) {
     hit.m_nHitNode = kParts[0].node;  // elsewhere a knife hurts in another way than a gun
     hit.m_nDamage = static_cast<std::uint16_t>(InHand().damage);
     m_fNextShot = m_fTime + 0.8;
-    m_fLastShot = m_fTime;
+    m_LastShots[m_nSlot] = m_fTime;
     Say(MSG_CS_CLIENTFIRE, blow);
 }
 

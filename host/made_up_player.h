@@ -210,9 +210,10 @@ private:
     HOBJECT m_hTarget;
     LTVector m_vTarget;  ///< his middle
     // The times at which he can do something again, or will have finished it.
-    double m_fNextLook = 0, m_fNextShot = 0, m_fLastShot = -60, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0;
+    double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0;
     double m_fHandsBusy = 0;  ///< since when he has reloaded or changed his weapon
     bool m_bReloading = false;
+    std::array<double, kSlots> m_LastShots{};  ///< of each weapon
 };
 
 }  // namespace host
