@@ -4,6 +4,7 @@
 #include "host/readable_tables.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 #include <iterator>
 #include <string_view>
@@ -36,6 +37,12 @@ std::string ToWords(std::string_view name) {
     return words;
 }
 
+/// Those without a trigger to hold down name shots in a minute only.
+std::uint32_t ReadInterval(const CLTAElement& weapon) {
+    const float held = FieldNumber(weapon, "ContinuousShotInterval"), shots = FieldNumber(weapon, "ShotsPerMinute");
+    return static_cast<std::uint32_t>(held > 0 || shots <= 0 ? held : std::ceil(60'000 / shots));
+}
+
 }  // namespace
 
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder) {
@@ -51,7 +58,7 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
             .range = FieldNumber(*weapon, "Range") * 100,
             .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
-            .interval = static_cast<std::uint32_t>(FieldNumber(*weapon, "ContinuousShotInterval")),
+            .interval = ReadInterval(*weapon),
             .slot = static_cast<int>(FieldNumber(*weapon, "TargetSlot")),
             .isMelee = isMelee,
             .stiffens = FieldNumber(*weapon, "StiffEffectDuration") > 0};

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
+#include "modes/arcade/racing.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/dispatch.h"
 #include "player/join_round.h"
@@ -66,7 +67,12 @@ void OnLanding(CPlayerObj& player, const GAMEPROTO_CS_LANDINGSTATE& landing) {
     player.OnLandingDamage(landing.m_fValue, landing.m_nState != 0);
 }
 
-void OnTrickRide(CPlayerObj& player, MessageReader message) { player.m_bTrickRide = message.ReadBits(1) != 0; }
+void OnTrickRide(CPlayerObj& player, MessageReader message) {
+    if (message.ReadBits(1) == 0)
+        EndCarry(player);
+    else if (player.IsAlive())
+        RideTrick(player);
+}
 
 void OnAnimRate(CPlayerObj& player, const GAMEPROTO_CS_ANIM_RATE& request) {
     if (player.m_bAlive && std::abs(request.m_fRate) <= kMaxAnimationRate)

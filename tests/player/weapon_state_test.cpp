@@ -97,6 +97,10 @@ TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
 }
 
 TEST_F(WeaponState, MovesFromTheAcknowledgedRespawnOn) {
+    player->OnRespawnAck({});
+    EXPECT_FALSE(player->m_bRespawnAck) << "he was told of none";
+    ExpectRespawnAck(*player);
+    player->OnRespawnAck({.m_vPosition = {1, 2, 3}});
     player->OnRespawnAck({.m_vPosition = {1, 2, 3}});
     EXPECT_TRUE(player->m_bRespawnAck && player->m_bTransformAllowed);
     EXPECT_EQ(CountHeard(*player, MSG_SC_VELOCITY), 1u);

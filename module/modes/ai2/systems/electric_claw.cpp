@@ -49,6 +49,7 @@ public:
 
     void Attack(const CPlayerObj& player, int target);
     void SendSettings() const;
+    float GetSpeed() const { return m_fBonusMoveSpeed < 1 ? 1 + m_fBonusMoveSpeed : m_fBonusMoveSpeed; }
 
 private:
     using Targets = decltype(GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK::m_Targets);
@@ -60,7 +61,7 @@ private:
     int m_nDamage = 0;
     float m_fTargetRange = 0, m_fChainRange = 0;  // cm
     float m_fTargetAngle = 0, m_fChainAngle = 0;  // degrees
-    float m_fBonusMoveSpeed = 0;                  ///< only for clients
+    float m_fBonusMoveSpeed = 0;                  ///< factor, or what is added to it
     int m_nMaxTargets = 0;
     std::vector<float> m_Damping;                ///< share of the damage that each monster gets
     std::optional<std::uint32_t> m_nLastAttack;  ///< ms
@@ -189,7 +190,9 @@ void CAI2SpecialWeaponSystem::OnClientMessage(HCLIENT client, MessageReader mess
 void CAI2SpecialWeaponSystem::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
     const auto claw = m_Claws.find(player->tCharacterIndex);
     if (claw == m_Claws.end() || slots.m_nSlot >= slots.m_Slots.size()) return;
-    if (IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) claw->second->SendSettings();
+    if (!IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) return;
+    player->m_Talk.clawSpeed = claw->second->GetSpeed();
+    claw->second->SendSettings();
 }
 
 }  // namespace
