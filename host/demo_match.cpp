@@ -169,7 +169,8 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             m_Ground.tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
             break;
         }
-        case MSG_SC_PLAYERDIE: TellOfDeath(message); break;
+        case MSG_SC_PLAYERDIE: TellOfDeath(message, "kills", "dies"); break;
+        case MSG_SC_PLAYERNODIE: TellOfDeath(message, "knocks out", "is knocked out"); break;  // counts as much
         case MSG_SC_SOCCER_GOAL_IN: {  // counts as kills: five and one for each other player of the team, or three
             const int team = Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam;
             const auto count = [this](auto plays) {
@@ -194,13 +195,13 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
     }
 }
 
-void DemoMatch::TellOfDeath(MessageReader message) {
+void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char* dies) {
     const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
     const std::string victim = death.m_nAIIndex >= 0 ? "a monster" : m_Ground.NameOf(death.m_nVictim);
     const std::string killer = m_Ground.mode->NameKiller(death);
-    if (killer.empty()) return m_Ground.tell(victim + " dies.");
+    if (killer.empty()) return m_Ground.tell(victim + " " + dies + ".");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Format("%s kills %s with the %s%s.", killer.c_str(), victim.c_str(),
+    std::string line = Format("%s %s %s with the %s%s.", killer.c_str(), kills, victim.c_str(),
                               m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);

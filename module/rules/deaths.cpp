@@ -71,11 +71,7 @@ bool CountTeamKill(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer
     if (GetGameType() == kGameTypeEscape) return false;  // there only escapes score
     teams.AddRoundWin(team);
     if (!inNoDeathTime) SendTeamScoresToSpectatingServer();
-    const RoomInfo& room = *GetRoomInfo();
-    if (room.nWinType != kWinByKills) return false;
-    if (teams.GetRoundWins(team) < GetKillGoal(team, inNoDeathTime || !room.bFixedRoundTime)) return false;
-    roundMgr.m_nDecidingKiller = killer;
-    return true;
+    return HasDecided(roundMgr, killer, inNoDeathTime);
 }
 
 void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
@@ -85,6 +81,16 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
 }
 
 }  // namespace
+
+bool HasDecided(CRoundMgr& roundMgr, std::uint8_t killer, bool inNoDeathTime) {
+    const RoomInfo& room = *GetRoomInfo();
+    const std::uint8_t team = roundMgr.m_TeamTable.GetTeamOfPlayer(killer);
+    if (room.nWinType != kWinByKills || !ScoresTeamKills(room) || room.nGameType == kGameTypeEscape) return false;
+    if (roundMgr.m_TeamTable.GetRoundWins(team) < GetKillGoal(team, inNoDeathTime || !room.bFixedRoundTime))
+        return false;
+    roundMgr.m_nDecidingKiller = killer;
+    return true;
+}
 
 float GetReviveWait(CCharacter& character) {
     float seconds = GetRoomInfo()->fReviveWait;

@@ -39,7 +39,6 @@ constexpr std::uint8_t kHelpRoundStarts = 4;
 constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
-constexpr int kFirstDummySlot = 11;  ///< of the training: they fall at the first hit
 
 bool IsGoalMatch(const RoomInfo& room) {
     return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeSuperSoldierTD,
@@ -136,6 +135,7 @@ void ResetSides(CRoundMgr& rounds) {
         if (!rounds.m_RespawnInfo[slot].m_bInUse || !character) continue;
         if (IsHeroGameType(GetGameType())) {
             character->m_bNano = character->m_bNanoHealthSet = false;
+            character->m_nBaseLivesUsed = 0;
             rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
         }
         if (IsGhostMatchVariant12()) {
@@ -169,7 +169,7 @@ void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
 void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     character.m_pAchieve->ResetRoundFlags();
     SpawnPlayer(rounds, slot);
-    if (GetGameType() == kGameTypeTutorial && slot >= kFirstDummySlot) character.SetHealth(1);
+    WeakenDummy(character);
     if (IsZeda4GameType(GetGameType())) character.StartSuperModeFor(kNanoWait);
 }
 
@@ -254,6 +254,11 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
     if (CCharacter* const character = record.GetCharacter()) character->Respawn(false, 0, -1);
     StartBuyTime(rounds, slot);
     BookRoundPlay(rounds, slot);
+}
+
+void WeakenDummy(CCharacter& character) {
+    constexpr int kFirstDummySlot = 11;
+    if (GetGameType() == kGameTypeTutorial && character.tCharacterIndex >= kFirstDummySlot) character.SetHealth(1);
 }
 
 void CRoundMgr::StartRound() {

@@ -103,7 +103,7 @@ bool LeavesWeaponsOnGround(const RoomInfo& room) {
                    kGameTypeAI, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeSuperSoldierTD,
                    kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeAI3,
                    kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeNanoSpecial) ||
-           IsLimitedWeaponsByKills(room);
+           IsLimitedWeaponsByKills(room) || IsTraining();
 }
 
 /// In a round after the resumed one he begins like everybody else.
@@ -133,6 +133,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     const bool wasNano = character.m_bNanoHealthSet;
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
     character.Respawn(returnsAsNano, 0, -1);
+    WeakenDummy(character);
     StartBuyTime(rounds, slot);
     record.m_bInRound = true;
     if (returnsAsNano) BecomeNanoAgain(character);
@@ -190,8 +191,7 @@ int CountReadyPlayers(const CRoundMgr& rounds) {
 }
 
 bool NeedsNoOpponents(const RoomInfo& room) {
-    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
-           IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining);
+    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) || IsTraining();
 }
 
 /// Whether a player who comes into a running round plays on in it.

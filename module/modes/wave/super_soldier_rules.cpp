@@ -151,7 +151,10 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 // --- Game type 25
 
 void SuperSoldierTMGameInfo::StartMatch() {
-    if (!m_bFirstRespawnDone) SuperSoldierTDGameInfo::StartMatch();
+    if (m_bFirstRespawnDone)
+        ForgetWait();  // the first round may have begun without opponents
+    else
+        SuperSoldierTDGameInfo::StartMatch();
     m_nSuperLevel = kHighestWaveLevel;
     m_nHealth.reset();
     ApplySuperSoldierLevel();
