@@ -15,6 +15,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
@@ -77,6 +78,8 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
+            character->m_nBaseLife += player->m_nExtraLifeItems;
         character->m_nSecondLife = 0;
     }
     RenewLivesOfLeavers();

@@ -2,6 +2,7 @@
 // that one. The server works out whom it strikes.
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
+#include "character/aim.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/weapon_bute.h"
@@ -85,11 +86,11 @@ CAI2SpecialWeapon_ElectricClaw::CAI2SpecialWeapon_ElectricClaw(std::uint8_t owne
 }
 
 bool IsInView(const CPlayerObj& player, const LTVector& point, float degrees) {
-    LTRotation rotation;
-    g_pServer->GetRotation(player.m_hObject, rotation);
     LTVector position;
     g_pServer->GetPosition(player.m_hObject, position);
-    return AngleBetween(GetRotationForward(rotation), Normalized(point - position)) * 180 / std::numbers::pi <= degrees;
+    return AngleBetween(GetRotationForward(GetAimRotation(player)), Normalized(point - position)) * 180 /
+               std::numbers::pi <=
+           degrees;
 }
 
 bool CAI2SpecialWeapon_ElectricClaw::CanStrike(const CPlayerObj& player, AIServerObjectBase* target) const {
