@@ -255,7 +255,7 @@ TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {
     // What a soldier does to him counts as it does to a person.
     engine.SetTable(kHumanBossStageTable, host::ParseHostTable("unused_0..3:i value:i\n0 0 0 0 50", "test"));
     const int health = computer.m_nHealth;
-    constexpr std::uint16_t kFrag = 112;
+    constexpr std::uint16_t kFrag = 12;
     NoteLaunch(soldiers[1]->Character(), {.weaponId = kFrag});
     driver.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kFrag,
                                                   .m_nDamage = 100,
