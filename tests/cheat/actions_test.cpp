@@ -290,20 +290,25 @@ TEST_F(Actions, TheBombTakesItsTime) {
             info.m_nOffences = 0;
             HackC4Kit::OnStart(player, kind, 5);
             Wait(needed - isTooFast);
-            HackC4Kit::Check(player);
+            HackC4Kit::Check(player, kind);
             EXPECT_EQ(info.m_nOffences, isTooFast) << kind << ", " << tolerance;
         }
     }
     info.m_nOffences = 0;
     engine.RunFrame(body.C4DefuseTime);
     HackC4Kit::OnStart(player, 1, 5);
-    HackC4Kit::Check(player);
+    HackC4Kit::Check(player, 1);
     EXPECT_EQ(info.m_nOffences, 0) << "the server was held up, and heard of start and end at once";
-    info.m_nOffences = 1;
+    engine.RunFrame(0);
+    HackC4Kit::OnStart(player, 1, 5);
+    HackC4Kit::OnStart(player, 0, 5);
+    Wait(static_cast<std::uint32_t>(body.C4PlantTime * 1000));
+    HackC4Kit::Check(player, 1);
+    EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
 
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);
-    EXPECT_TRUE(HackC4Kit::Check(player)) << "he has never begun";
+    EXPECT_TRUE(HackC4Kit::Check(player, 0)) << "he has never begun";
     EXPECT_EQ(info.m_nOffences, 1);
 }
 

@@ -154,8 +154,13 @@ void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
     if (m_bSpawnPaused || !GetMonsters()) return;
     UpdateRespawnRows(seconds);
     UpdateEventRespawns(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() && GetMonsters()->m_mapAIObjects.empty()) m_bRoundOver = true;
+    if (CanMoreCome() || !GetMonsters()->m_mapAIObjects.empty()) return;
+    // Some of those who were counted may never come, or not count when they die. But where nobody has a place to come
+    // from, nothing is won.
+    if (m_nProgress > 0 || m_TeamsWithoutPoint.empty())
+        m_bRoundOver = true;
+    else
+        m_bGameEnded = true;
 }
 
 /// The kinds of a row come one after the other.
