@@ -84,7 +84,9 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
 int GatheringRule::GetFinalEP(int slot) const {
     if (m_eState < kGatheringOver || !CanEarn(slot)) return 0;
     const UserInfo& user = *GetUserInfoSlot(slot);
-    if (m_bDecidedElsewhere && HasBeenHere(user.nUserNumber)) return 0;  // he was paid when he left
+    const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
+    const bool isBack = HasBeenHere(user.nUserNumber) && record && record->m_bInUse;
+    if (m_bDecidedElsewhere && isBack) return 0;  // he was paid when he left
     return user.fJoinTime < m_fDecisionTime ? GetEP(slot) : 0;
 }
 
