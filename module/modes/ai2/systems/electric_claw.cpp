@@ -48,7 +48,7 @@ public:
     explicit CAI2SpecialWeapon_ElectricClaw(std::uint8_t owner);
 
     void Attack(const CPlayerObj& player, int target);
-    void SendSettings() const;
+    void SendSettings(HCLIENT client) const;  ///< null: to all
 
 private:
     using Targets = decltype(GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK::m_Targets);
@@ -139,7 +139,7 @@ void CAI2SpecialWeapon_ElectricClaw::Attack(const CPlayerObj& player, int target
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK, attack), {});
 }
 
-void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
+void CAI2SpecialWeapon_ElectricClaw::SendSettings(HCLIENT client) const {
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE,
                       GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE{.m_nPlayer = m_nOwner,
                                                                       .m_fBonusMoveSpeed = m_fBonusMoveSpeed,
@@ -148,7 +148,7 @@ void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
                                                                       .m_fChainRange = m_fChainRange,
                                                                       .m_nMaxTargets = m_nMaxTargets,
                                                                       .m_fChainAngle = m_fChainAngle}),
-                 {});
+                 client);
 }
 
 // --- Who has one
@@ -157,6 +157,9 @@ class CAI2SpecialWeaponSystem : public AI2SubSystem {
 public:
     void BeginMatch() override { m_Claws.clear(); }
     void OnClientMessage(HCLIENT client, MessageReader message) override;
+    void OnLogInClient(HCLIENT client, std::uint8_t) override {
+        for (const auto& [player, claw] : m_Claws) claw->SendSettings(client);
+    }
     void OnLogOutClient(HCLIENT, std::uint8_t player) override { m_Claws.erase(player); }
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
 
@@ -189,7 +192,7 @@ void CAI2SpecialWeaponSystem::OnClientMessage(HCLIENT client, MessageReader mess
 void CAI2SpecialWeaponSystem::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
     const auto claw = m_Claws.find(player->tCharacterIndex);
     if (claw == m_Claws.end() || slots.m_nSlot >= slots.m_Slots.size()) return;
-    if (IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) claw->second->SendSettings();
+    if (IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) claw->second->SendSettings({});
 }
 
 }  // namespace
