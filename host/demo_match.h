@@ -30,7 +30,7 @@ public:
 
     void Update(float seconds);      ///< after each frame
     void Add(const Person& person);  ///< who comes late, and whom the server knows by then
-    void End();                  ///< everybody who is still there leaves
+    void End();                      ///< everybody who is still there leaves
     const Playground& Ground() const { return m_Ground; }
     Playground& Ground() { return m_Ground; }
     bool IsOver() const { return m_bOver; }
@@ -47,7 +47,10 @@ private:
     void Listen();
     void HearEverybody(std::uint32_t number, MessageReader message);
     void HearServerApp(MessageReader message);
-    void TellOfDeath(MessageReader message);
+    void HearOfTheWorld();
+    void TellOfDeath(MessageReader message, const char* kills, const char* dies);  ///< in words
+    std::string NameMonsterThatKilled(int slot) const;  ///< empty for none
+    void TellWinner(const GameEndImage& report);
     void TellResults(const GameEndImage& report);
     std::string Score() const;
 

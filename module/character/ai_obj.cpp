@@ -1,7 +1,9 @@
 #include "character/ai_obj.h"
 
+#include "character/respawn_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/launches.h"
 #include "player/life_notices.h"
 #include "protocol/ai.h"
 #include "protocol/roles.h"
@@ -46,6 +48,7 @@ void CAIObj::InitialUpdate(void* data, float value, bool aiObject) {
 }
 
 void CAIObj::Update() {
+    CheckFall(*this);
     SendVelocity(StandOnGround(*this, kHeightAboveGround), kFalling, false, false, true);
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     const float now = g_pServer->GameTime(), passed = now - std::exchange(m_fProtectionClock, now);
@@ -129,6 +132,7 @@ void CAIObj::CountKill(const KillRecord& kill) {
 void CAIObj::OnAIDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
+    RememberGrenades(*this);
     CCharacter::OnDeath(killer, blow);
     if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
     TellController(

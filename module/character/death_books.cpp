@@ -7,7 +7,9 @@
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -21,11 +23,16 @@ void CountDeath(const DeathCase& death) {
     CCharacter& victim = death.m_Victim;
     if (!g_pRoundMgr->m_bCountedRound) return;
     if (IsTransformationGameType(GetGameType())) {
-        victim.AddNanoModeScore(victim.m_bNano ? 2 : 7, death.m_nUserNumber);
+        victim.AddNanoModeScore(death.m_bWasMutant ? 2 : 7, death.m_nUserNumber);
         return;
     }
     if (!death.IsByBomb()) ++victim.m_tScore[kScoreDeaths];
     if (death.IsHeadshot()) ++victim.m_tScore[kScoreHeadDeaths];
+}
+
+/// Where the dead come back, the deaths alone say when a team had its last one. Elsewhere some of them may have left.
+bool IsAnybodyLeft(std::uint8_t team) {
+    return !RespawnsInRound(*GetRoomInfo()) && team < kMaxPlayers && CountLivingByTeam(*g_pRoundMgr)[team] > 0;
 }
 
 void CountTeamDeath(const DeathCase& death) {
@@ -33,7 +40,7 @@ void CountTeamDeath(const DeathCase& death) {
     const std::uint8_t team = GetTeamRecordOfCharacter(&death.m_Victim);
     teams.AddDeath(team);
     if (death.m_pKiller && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
-        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
+        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team) && !IsAnybodyLeft(team))
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 
@@ -71,7 +78,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     KillRecord kill;
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
-    kill.m_bVictimNano = victim.m_bNano;
+    kill.m_bVictimNano = death.m_bWasMutant;
     kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsPlayingPerson() || !IsGroggyTimeOver(&victim);
     if (weapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
@@ -94,7 +101,8 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
 
 void GivePointToOtherTeam(const CCharacter& victim) {
     const std::uint8_t team = GetTeamRecordOfCharacter(&victim);
-    if (g_pRoundMgr && team <= 1) g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
+    if (g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule() && ScoresTeamKills(*GetRoomInfo()) && team <= 1)
+        g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
 }
 
 bool BookDeath(const DeathCase& death) {
@@ -111,7 +119,7 @@ bool BookDeath(const DeathCase& death) {
     if (GetGameType() == kGameTypeDeathMatch)
         victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.m_fLifeTime);
     TellKiller(death, kObjectMessageKill);
-    return decisive;
+    return decisive || (death.IsByEnemy() && HasDecided(*g_pRoundMgr, killer, false));  // it may count three times
 }
 
 void BookDeathExperience(const DeathCase& death) {

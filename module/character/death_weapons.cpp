@@ -4,6 +4,8 @@
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "shell/level_rays.h"
+#include "shell/utils.h"
 
 #include <utility>
 
@@ -16,6 +18,12 @@ int CountRounds(std::uint16_t handle) {
     return weapon ? weapon->m_nClip + weapon->m_nReserve : -1;
 }
 
+/// Nobody could fetch it from below the level. While somebody has it, its drop position is where he last stood.
+LTVector FindPlaceForBomb(const LTVector& position, const CWeapon& bomb) {
+    const bool isFalling = !CastDown(position, 0, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    return isFalling && bomb.m_vDropPosition != LTVector{} ? bomb.m_vDropPosition : position;
+}
+
 void DropBomb(CCharacter& victim, CWeapon& bomb) {
     const WeaponPlace dropped = std::exchange(SlotsInUse(victim)[kTargetSlotBomb], kNoWeapon);
     if (victim.GetCurrentWeaponSlot() == kTargetSlotBomb)
@@ -23,7 +31,7 @@ void DropBomb(CCharacter& victim, CWeapon& bomb) {
     bomb.m_nDropper = victim.tCharacterIndex;
     LTRotation rotation = victim.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
-    bomb.Drop(victim.GetPosition(), rotation, true, true);
+    bomb.Drop(FindPlaceForBomb(victim.GetPosition(), bomb), rotation, true, true);
 }
 
 }  // namespace

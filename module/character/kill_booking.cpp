@@ -12,6 +12,7 @@
 #include "protocol/player.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -81,7 +82,7 @@ bool BookKnockDown(const DeathCase& fall) {
     g_pRoundMgr->m_TeamTable.AddDeath(GetTeamRecordOfCharacter(&victim));
     TellKiller(fall, kObjectMessageKnockDown);
     BookKnockDownRun(fall);
-    return decisive;
+    return decisive || (fall.IsByEnemy() && HasDecided(*g_pRoundMgr, killer, true));
 }
 
 // ---- Drops

@@ -42,8 +42,9 @@ CWeapon* Borrow(CCharacter& character, HOBJECT lender, const CWeapon& offered) {
     return character.m_pWeapon;
 }
 
-/// The whole supply lies in the magazine, however small that is.
-void Load(CWeapon& weapon, std::uint16_t clip, std::uint16_t reserve) {
+/// The whole supply lies in the magazine, however small that is, and stays there.
+void Load(CWeapon& weapon, int supply, std::uint16_t clip, std::uint16_t reserve) {
+    weapon.m_nLentRounds = static_cast<std::int16_t>(std::max(supply, int{clip}));
     weapon.m_nClip = static_cast<std::int16_t>(clip);
     weapon.m_nReserve = static_cast<std::int16_t>(reserve);
     weapon.NotifyOwnerAmmoChanged();
@@ -116,6 +117,7 @@ void PutRopeAway(CCharacter& character) {
     const CWeapon* const rope = GetWeapon(slot);
     if (rope && rope->m_nWeaponId == kRopeWeapon) slot = kNoWeapon;
     const WeaponPlace stowed = std::exchange(character.m_nStowedWeapon, kNoWeapon);
+    if (slot != kNoWeapon) return;  // another bag's, which he has taken meanwhile
     CWeapon* const weapon = GetWeapon(stowed);
     if (!weapon) return;
     slot = stowed;
@@ -172,7 +174,7 @@ void CCharacter::TakeSpecialWeapon(HOBJECT lender, const CWeapon& offered) {
     m_aStock.AddEntry(offered.m_nWeaponId, static_cast<std::uint16_t>(offered.GetMaxReserveAmmo()),
                       GetSecondMagazine(offered));
     m_bLentWeapon = true;
-    if (weapon) Load(*weapon, m_aStock.GetCountA(offered.m_nWeaponId), 0);
+    if (weapon) Load(*weapon, offered.GetMaxReserveAmmo(), m_aStock.GetCountA(offered.m_nWeaponId), 0);
     TellAboutWeapons(*this);
 }
 
@@ -183,7 +185,7 @@ void CCharacter::TakeMountedWeapon(HOBJECT lender, const CWeapon& offered, std::
         m_tMountedStock = {offered.m_nWeaponId, reserve, reserve, 0, 0};
     }
     if (weapon) {
-        Load(*weapon, ammo, ammo);
+        Load(*weapon, offered.GetMaxReserveAmmo(), ammo, ammo);
         g_pCommon->SetFlags(weapon->m_hWorldObject, FlagWord::Main, 0, kFlagVisible);
     }
     TellAboutWeapons(*this);

@@ -7,6 +7,7 @@
 #include "protocol/pickups.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -99,6 +100,11 @@ BoxResult Open(const DistributionBoxBute& box, std::uint8_t slot) {
 }
 
 }  // namespace
+
+bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
+    constexpr float kReach = 400;  // over the ground
+    return HorizontalDistance(player.GetPosition(), box.m_vPosition) <= kReach;
+}
 
 CDistributionBoxMgr& CDistributionBoxMgr::Instance() {
     static CDistributionBoxMgr manager;
@@ -199,7 +205,7 @@ bool CDistributionBoxMgr::SpawnBoxes(int count) {
         m_UsedStartPoints.push_back(place);
         const BoxStartPoint* const start = GetBoxStartPoint(place);
         if (start && GetDistributionBoxBute(kind))
-            SendBox(AddBox(kind, place), start->m_vPosition, start->m_rRotation, {});
+            SendBox(AddBox(kind, place, start->m_vPosition), start->m_vPosition, start->m_rRotation, {});
     }
     SendMessage51Simple(kHelpBoxes, 0, 0);
     return false;
@@ -208,20 +214,20 @@ bool CDistributionBoxMgr::SpawnBoxes(int count) {
 void CDistributionBoxMgr::SpawnBoxAt(int definition, const LTVector& position, const LTRotation& rotation,
                                      std::span<const HCLIENT> clients) {
     if (!GetDistributionBoxBute(definition)) return;
-    const CDistributionBox& box = AddBox(definition, kNone);
+    const CDistributionBox& box = AddBox(definition, kNone, position);
     if (clients.empty()) SendBox(box, position, rotation, {});
     for (const HCLIENT client : clients)
         if (client) SendBox(box, position, rotation, client);
 }
 
 /// Numbers begin again at 0 some time; a box that still stands keeps its own.
-const CDistributionBox& CDistributionBoxMgr::AddBox(int definition, int startPoint) {
+const CDistributionBox& CDistributionBoxMgr::AddBox(int definition, int startPoint, const LTVector& position) {
     int id;
     do {
         id = g_nNextId;
         g_nNextId = id < kHighestId ? id + 1 : 0;
     } while (m_Boxes.contains(id) && std::ssize(m_Boxes) <= kHighestId);
-    return m_Boxes[id] = {id, definition, startPoint};
+    return m_Boxes[id] = {id, definition, startPoint, position};
 }
 
 // ---- Players

@@ -12,7 +12,11 @@ struct CDistributionBox {
     int m_nId = 0;
     int m_nDefinition = 0;   ///< row of the table of boxes
     int m_nStartPoint = -1;  ///< -1: the box stands somewhere else
+    LTVector m_vPosition;
 };
+
+class CCharacter;
+bool IsWithinReach(CCharacter& player, const CDistributionBox& box);  ///< whatever his client says
 
 /// What a box gave to the player who took it.
 enum class BoxResult { Nothing = 0, Weapon = 1, Ammo = 2, ByCaller = 3 };
@@ -48,5 +52,5 @@ private:
     bool SpawnInTime();  ///< true when it was time
     void RestartTimer();
     void SetVazu6Interval(const char* column);  ///< of the rule's table
-    const CDistributionBox& AddBox(int definition, int startPoint);
+    const CDistributionBox& AddBox(int definition, int startPoint, const LTVector& position);
 };

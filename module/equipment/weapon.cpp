@@ -24,7 +24,8 @@ namespace {
 
 constexpr std::uint32_t kModelFlags = 0x11200002;  // for the clients
 constexpr std::uint32_t kClientFlag = 0x4000;
-constexpr int kAISkinWeapon = 18;  // "SpecialWeaponType"
+constexpr int kAISkinWeapon = 18;   // "SpecialWeaponType"
+constexpr int kDoubleMagazine = 1;  // "DMZType"
 constexpr float kShortestCharge = 0.001f;
 
 constexpr std::uint16_t kStaysForever = 0xFFFF;
@@ -107,7 +108,7 @@ bool CWeapon::Init(std::uint16_t weaponId, std::uint8_t owner) {
                                  ChooseModel(isWoman && g_pServer->GetHostTable(kOptionsTable),
                                              m_pRecord->ModelFileName, m_pRecord->WModelFileName));
     m_bDualMag = m_pRecord->DMZType != 0;
-    if (m_bDualMag)
+    if (m_pRecord->DMZType == kDoubleMagazine)
         m_hAlternateObject = CreateModel(
             *this, *itemClass, info, ChooseModel(isWoman, m_pRecord->ModelFileNameDMZ, m_pRecord->WModelFileNameDMZ));
 

@@ -107,6 +107,7 @@ public:
     std::int16_t m_nReloadClip = -1;  ///< before the reload that is going on, -1 for none
     std::int16_t m_nReloadReserve = -1;
     std::int16_t m_nBaseReserve = 0;
+    std::int16_t m_nLentRounds = 0;  ///< of a weapon that is lent: all of them lie in the magazine
     float m_fAmmoRate = 0;
     std::int32_t m_nThrowMagazine = 0;
     std::array<float, 2> m_afScope{};
@@ -187,6 +188,9 @@ void ReleaseAllDroppedWeapons();
 void ReleaseMarkedWeapons();
 void ReleaseBombWeapons();
 void ResetWeaponRoundCounters();
+
+/// Some maps and sides have knives only.
+bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner);
 
 void ClearWeaponTable();
 bool FindDroppedBombPosition(LTVector* position = nullptr);  ///< does a bomb lie on the ground

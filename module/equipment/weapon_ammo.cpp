@@ -36,6 +36,7 @@ void Clamp(CWeapon& weapon, int maxClip) {
 bool Load(CWeapon& weapon, std::int16_t& part, int rounds, int maximum, int maxClip) {
     const bool fits = rounds >= 0 && rounds <= maximum;
     if (fits) part = static_cast<std::int16_t>(rounds);
+    weapon.FinishReload();  // cancelling it would bring the old counts back
     Clamp(weapon, maxClip);
     return fits;
 }
@@ -69,6 +70,7 @@ int CWeapon::GetThrowAmmoPerMagazine() const {
 }
 
 int CWeapon::GetMaxClip(bool applyLink) const {
+    if (m_nLentRounds > 0) return m_nLentRounds;
     const int base = GetWeaponBaseClip(m_nWeaponId);
     if (applyLink && IsLinkedSubWeapon()) {
         const CWeapon& main = *GetMainWeapon();
@@ -127,7 +129,7 @@ bool CWeapon::ConsumeAmmo(int rounds) {
 }
 
 void CWeapon::Reload() {
-    const int space = GetMaxClip() - m_nClip;
+    const int space = m_nLentRounds > 0 ? 0 : GetMaxClip() - m_nClip;
     if (HasReserveAmmoForShot() && space > 0 && GetAmmoPerShot() <= space) {
         const bool oneByOne = m_pRecord && m_pRecord->ReloadSingleAmmo != 0;
         const int added = std::min<int>(oneByOne ? 1 : space, m_nReserve);

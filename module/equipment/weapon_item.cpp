@@ -6,6 +6,7 @@
 #include "modes/team/captain_match.h"
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "shell/class_registration.h"
@@ -42,8 +43,12 @@ bool HandOver(const CWeaponItem& item, CCharacter& character, CPlayerObj* player
 
     CWeapon& weapon = *item.GetWeapon();
     const bool goesIntoHand = GoesIntoHand(character, slot);
-    character.SetWeaponSlotItem(slot, weapon.m_nHandle);
-    if (player) player->SetupWeaponSlots(false);
+    if (player) {
+        PutIntoSlot(*player, slot, weapon.m_nHandle);
+        player->SetupWeaponSlots(false);
+    } else {
+        character.SetWeaponSlotItem(slot, weapon.m_nHandle);
+    }
     if (goesIntoHand) character.SetCurrentWeapon(slot, {.m_bHideOld = true});
     weapon.OnPickedUp(character.tCharacterIndex, character.m_hObject);
     if (!player) return true;

@@ -44,7 +44,9 @@ constexpr int kMapRuleTypeKnives = 6;
 constexpr int kGunOnKnifeMaps = 62;  // "VVIPBuffFlag"
 constexpr std::uint8_t kKnifeTeam = 0;
 
-bool IsAllowed(std::uint16_t weaponId, std::uint8_t owner) {
+}  // namespace
+
+bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner) {
     const RoomInfo& room = *GetRoomInfo();
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || room.bStartWithAnyPlayer) return true;
@@ -57,6 +59,8 @@ bool IsAllowed(std::uint16_t weaponId, std::uint8_t owner) {
     return room.nGameType != kGameTypeGhostMatch || GetTeamOfSlotIndex(owner) != kKnifeTeam ||
            IsOneOf(record->WeaponClass, kWeaponClassBomb, kWeaponClassKnife);
 }
+
+namespace {
 
 // ---- Creation
 
@@ -101,6 +105,7 @@ CWeapon* AddNew(std::uint16_t weaponId, const Order& order) {
 void BeginAnew(CWeapon& weapon, const Order& order) {
     weapon.m_nClip = weapon.m_nReserve = 0;
     weapon.m_fAmmoRate = 0;
+    weapon.m_nLentRounds = 0;
     weapon.m_nBaseReserve = static_cast<std::int16_t>(GetWeaponBaseReserve(*weapon.m_pRecord, order.m_bFullSetUp));
     weapon.m_afScope = {};
     weapon.m_bSpecialBullet = false;
@@ -184,7 +189,7 @@ private:
 
 /// `parents` are the weapons that this one is made for: two that stand in for each other would have no end.
 std::uint16_t CreateWithLinked(std::uint16_t weaponId, const Order& order, const std::vector<int>& parents) {
-    if (!order.m_bNoCheck && !IsAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
+    if (!order.m_bNoCheck && !IsWeaponAllowed(weaponId, order.m_nOwner)) return kNoWeapon;
     CWeapon* const weapon = Acquire(weaponId, order);
     if (!weapon) return kNoWeapon;
     weapon->ResetLinks();
@@ -263,7 +268,7 @@ std::uint16_t CreateWeapon(std::uint16_t weaponId, std::uint8_t owner, bool item
                            int /*bag*/, bool withLinked) {
     const Order order{owner, itemOption, noCheck, fullSetUp};
     if (withLinked) return CreateWithLinked(weaponId, order, {});
-    if (!noCheck && !IsAllowed(weaponId, owner)) return kNoWeapon;
+    if (!noCheck && !IsWeaponAllowed(weaponId, owner)) return kNoWeapon;
     const CWeapon* const weapon = Acquire(weaponId, order);
     return weapon ? weapon->m_nHandle : kNoWeapon;
 }

@@ -154,7 +154,7 @@ void CPlayerObj::ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) {
             if (!m_pAltWeapon) return;
             m_bAltWeapon = true;
         }
-        if (m_pAltWeapon && m_bLentWeapon) {
+        if (m_pAltWeapon && m_bLentWeapon && m_pAltWeapon == m_pWeapon->GetSecondPart()) {
             m_pAltWeapon->SetClipAmmo(m_aStock.GetCountB(m_pWeapon->m_nWeaponId));
             m_pAltWeapon->SetReserveAmmo(0);
         }

@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
+#include "modes/arcade/racing.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/dispatch.h"
 #include "player/join_round.h"
@@ -66,7 +67,12 @@ void OnLanding(CPlayerObj& player, const GAMEPROTO_CS_LANDINGSTATE& landing) {
     player.OnLandingDamage(landing.m_fValue, landing.m_nState != 0);
 }
 
-void OnTrickRide(CPlayerObj& player, MessageReader message) { player.m_bTrickRide = message.ReadBits(1) != 0; }
+void OnTrickRide(CPlayerObj& player, MessageReader message) {
+    if (message.ReadBits(1) == 0)
+        EndCarry(player);
+    else if (player.IsAlive())
+        RideTrick(player);
+}
 
 void OnAnimRate(CPlayerObj& player, const GAMEPROTO_CS_ANIM_RATE& request) {
     if (player.m_bAlive && std::abs(request.m_fRate) <= kMaxAnimationRate)
@@ -320,7 +326,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_REQ_FIRESUBWEAPON, Answer<&CPlayerObj::OnReqFireSubWeapon>, kOfPlayers},
     {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken | kOfPlayers},
     {MSG_CS_NANO3_CHANGEWEAPON, Answer<&CPlayerObj::OnNano3ChangeWeapon>, kReportBroken | kOfPlayers},
-    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kPlayed},
+    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kReportAndCheck | kOfPlayers},  // a grenade outlives him
     {MSG_CS_HACK_PARAM, Answer<HackGacha::Check>, kReportAndCheck | kOfThisLife},
     {MSG_CS_NORMAL_JUMP_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_FLY_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
@@ -333,7 +339,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_INIT_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnInitMountedWeapon>},
     {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnUseMountedWeapon>, kOfThisLife | kOfLiving},
     {MSG_CS_RELEASE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnReleaseMountedWeapon>},
-    {MSG_CS_INTERRUPT_SKILL_REQ, Answer<&CPlayerObj::OnInterruptSkill>},
+    {MSG_CS_INTERRUPT_SKILL_REQ, Answer<&CPlayerObj::OnInterruptSkill>, kOfPlayers},
     {MSG_CS_KNOCKBACK_ACK, Answer<OnKnockBack>, kReportAndCheck | kOfThisLife},
     {MSG_CS_EDITHACK_CHECK, Answer<&CPlayerObj::OnEditHackCheck>, kReportAndCheck | kSkipBroken},
     {MSG_CS_RAPPEL_VELANDROT, Answer<&CPlayerObj::OnRappelVelAndRot>, kReportBroken | kOfPlayers},
@@ -344,7 +350,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_JUMA_CHANGEWEAPON, Answer<&CPlayerObj::OnJumaChangeWeaponReq>, kReportBroken | kOfPlayers},
     {MSG_SC_JUMA_BOSSDESTROYOBJECT_REQ, Answer<&CPlayerObj::OnBossDestroyObject>, kReportBroken | kOfPlayers},
     {MSG_SC_ZUMA_BOSS_DODIVE_REQ, Answer<&CPlayerObj::OnBossDive>, kOfPlayers},
-    {MSG_CS_END_SKILL, Answer<&CPlayerObj::OnEndSkill>, kReportBroken},
+    {MSG_CS_END_SKILL, Answer<&CPlayerObj::OnEndSkill>, kReportBroken | kOfPlayers},
     {MSG_CS_PASSIVEWEAK_DESTROY_REQ, Answer<&CPlayerObj::OnPassiveWeaknessDestroy>, kOfPlayers},
     {MSG_CS_AI_COMPENSATION_RELOAD_REQ, Answer<&CPlayerObj::OnAICompensationReload>},
     {MSG_CS_SUPERJUMP_CHECK, Answer<OnSuperJump>, kReportBroken},
@@ -371,7 +377,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_BONUSROUND_BOMBING_BOOM, Answer<OnBonusBombing>, kOfPlayers},
     {MSG_CS_SET_SLOW_AI, Answer<OnSlowAI>, kOfPlayers},
     {MSG_CS_MESHGUN_BOOM, Answer<OnMeshGunBoom>, kCheckSequence | kOfPlayers},
-    {MSG_CS_SPECIALBOSS_HOLD_PUNCH_DAMAGE, Answer<&CPlayerObj::OnHoldPunchDamage>, kOfPlayers},
+    {MSG_CS_SPECIALBOSS_HOLD_PUNCH_DAMAGE, Answer<&CPlayerObj::OnHoldPunchDamage>, kOfLiving},
     {MSG_CS_END_SLIDINGWALL, Answer<&CPlayerObj::OnEndSlidingWall>},
     {MSG_SC_RACINGMODE_USER_TRICK_RIDE, Answer<OnTrickRide>},
     {MSG_CS_AI_FORCE_POS, Answer<&CPlayerObj::OnAIForcePos>, kOfPlayers},
@@ -385,7 +391,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_SOCCER_DROP_BALL_LAST_POS, Answer<&CPlayerObj::OnSoccerBallRests>, kReportAndCheck | kOfPlayers},
     {MSG_CS_NVS_GHOST_STOPTIME, Answer<&CPlayerObj::OnNvsGhostStopTime>},
     {MSG_CS_BIKEPLAYER_ROTATION, Answer<RelayBikePlayerRotation>, kOfPlayers},
-    {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>, kOfThisLife | kOfPlayers},
+    {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>, kOfPlayers},
     {MSG_CS_WARHEADWEAPON_SHOOT, Answer<AskRule<RuleHook_OnClientWarheadFire>>},
     {MSG_CS_WARHEADWEAPON_BOOM, Answer<AskRule<RuleHook_OnClientWarheadRemove>>},
     {MSG_SC_AI_COMBINE_ACK, Answer<&CPlayerObj::OnAICombineAck>},

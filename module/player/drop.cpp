@@ -56,9 +56,14 @@ bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
                    player.m_SavedWeapon.m_nModeWeapon);
 }
 
-/// The client may have shot since the server last heard of it.
+/// The client may have shot since the server last heard of it, also with the weapon's second part.
 void TakeClipFromClient(CPlayerObj& player, CWeapon& dropped, int clip) {
-    CWeapon& weapon = player.m_bAltWeapon && player.m_pAltWeapon ? *player.m_pAltWeapon : dropped;
+    CWeapon* const part = player.m_bAltWeapon ? dropped.GetSecondPart() : nullptr;
+    CWeapon& weapon = part && part == player.m_pAltWeapon ? *part : dropped;
+    if (clip <= weapon.m_nReloadClip) {  // which the drop ends: for the client nothing has been loaded yet
+        weapon.CancelReload();
+        HackAnim::ClearBans(&player);
+    }
     if (weapon.m_nClip > clip) weapon.ConsumeAmmo(weapon.m_nClip - clip);
 }
 

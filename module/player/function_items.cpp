@@ -84,6 +84,7 @@ void CountUse(CPlayerObj& player, OwnedItem& item) {
 }
 
 bool Heal(CPlayerObj& player, int health, std::uint16_t knownHealth) {
+    if (!player.m_bAlive) return false;
     if (player.m_nHealth <= 0 && knownHealth != static_cast<std::uint16_t>(player.m_nHealth)) return false;
     if (!std::exchange(player.m_bFuncItemUsed, false)) return false;
     if (player.m_nHealUses >= GetRoomInfo()->nHealLimit) return true;
@@ -94,7 +95,7 @@ bool Heal(CPlayerObj& player, int health, std::uint16_t knownHealth) {
 }
 
 bool Boost(CPlayerObj& player, int health) {
-    if (!player.m_bFuncItemUsed) return false;
+    if (!player.m_bAlive || !player.m_bFuncItemUsed) return false;
     if (player.m_bFuncItemApplied && !(player.m_fFuncItemTime < player.m_fFuncItemDuration)) return false;
     player.m_nHealth = std::min(player.m_nHealth + health, kFullHealth);
     player.m_fFuncItemTime = 0;
@@ -172,8 +173,9 @@ bool CPlayerObj::AddHealthCapped(int amount) {
 
 bool CPlayerObj::OnUseFuncItem(const ItemBute& item) {
     switch (item.GetEffectCode()) {
+        case kUseBoost: return m_bAlive;
         case kUseHeal:
-            if (!FindInventoryEntryByIds(kUseHeal, item.GetEffectValue())) return false;
+            if (!m_bAlive || !FindInventoryEntryByIds(kUseHeal, item.GetEffectValue())) return false;
             m_nFuncItemTarget = static_cast<std::int8_t>(tCharacterIndex);
             return true;
         case kUseRevive: {

@@ -22,7 +22,10 @@ void FillPrimary(CPlayerObj& player) {
 
 void TakeSupplyBox(CPlayerObj& player, int boxId) {
     if (!player.m_bAlive || player.m_bNano || player.m_bHumanBoss) return;
-    switch (CDistributionBoxMgr::Instance().PickUpBox(boxId, player.tCharacterIndex)) {
+    CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
+    const CDistributionBox* const box = boxes.FindBox(boxId);
+    if (!box || !IsWithinReach(player, *box)) return SendBoxTouchRefused(player.tCharacterIndex);
+    switch (boxes.PickUpBox(boxId, player.tCharacterIndex)) {
         case BoxResult::Weapon: return player.SendWeapons();
         case BoxResult::Ammo: return FillPrimary(player);
         case BoxResult::ByCaller: return player.GiveAntiNanoShield();

@@ -31,11 +31,9 @@ constexpr float kAwardIntervalLight = 20;  // light team match
 constexpr float kGrabReleaseDelay = 1;
 constexpr std::uint32_t kSkillWeaponTolerance = 3000;  // ms
 constexpr std::uint32_t kAIRequestDelay = 1500;        // ms: the client must know the monster by then
-constexpr std::uint32_t kThrowTicketLife = 10000;      // ms
 
 constexpr std::uint16_t kGrabbedWeapon = 953;  // what a grabbed player holds
 constexpr int kChainRunner = 24;               // behaviour of a monster
-constexpr std::uint16_t kTrainingWeapon = 1;   // handle of the weapon that never runs dry in the tutorial
 constexpr std::size_t kMaxLoggedUserId = 12;
 
 void UpdateMotionChange(CPlayerObj& player, float seconds) {
@@ -143,18 +141,16 @@ void UpdateRewards(CPlayerObj& player, float seconds) {
 
 bool IsEmpty(const CWeapon& weapon) { return !weapon.HasClipAmmoForShot() && !weapon.HasReserveAmmoForShot(); }
 
+bool IsGun(const CWeapon& weapon) {
+    return weapon.m_pRecord && IsOneOf(weapon.m_pRecord->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary);
+}
+
 void RefillForPractice(CPlayerObj& player) {
     const RoomInfo& room = *GetRoomInfo();
-    if (IsTraining() && player.m_pWeapon->m_nHandle == kTrainingWeapon && IsEmpty(*player.m_pWeapon) &&
+    if (IsTraining() && IsGun(*player.m_pWeapon) && IsEmpty(*player.m_pWeapon) &&
         room.nMapKind != kMapKindGrenadeAndKnife)
         player.SendShotInfo();
     if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && player.IsRefilledForPractice()) player.SendShotInfo();
-}
-
-void ExpireThrowTickets(CPlayerObj& player) {
-    if (!player.m_bAlive) return;
-    const std::uint32_t now = g_pServer->Milliseconds();
-    std::erase_if(player.m_ThrowTickets, [now](std::uint32_t thrown) { return now - thrown > kThrowTicketLife; });
 }
 
 bool IsGrabbing(const AIServerObject* monster) {
@@ -209,7 +205,6 @@ void CPlayerObj::Update() {
     }
     OnUpdated();
     if (IsAIGameType(GetGameType())) UpdateGrab();
-    ExpireThrowTickets(*this);
 }
 
 bool CPlayerObj::IsRefilledForPractice() { return !IsCurrentWeaponSpecial(); }

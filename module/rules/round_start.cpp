@@ -15,9 +15,11 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_end_event.h"
@@ -38,7 +40,6 @@ constexpr std::uint8_t kHelpRoundStarts = 4;
 constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
-constexpr int kFirstDummySlot = 11;  ///< of the training: they fall at the first hit
 
 bool IsGoalMatch(const RoomInfo& room) {
     return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeSuperSoldierTD,
@@ -77,8 +78,11 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
+            character->m_nBaseLife += player->m_nExtraLifeItems;
         character->m_nSecondLife = 0;
     }
+    RenewLivesOfLeavers();
 }
 
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
@@ -133,6 +137,7 @@ void ResetSides(CRoundMgr& rounds) {
         if (!rounds.m_RespawnInfo[slot].m_bInUse || !character) continue;
         if (IsHeroGameType(GetGameType())) {
             character->m_bNano = character->m_bNanoHealthSet = false;
+            character->m_nBaseLivesUsed = 0;
             rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
         }
         if (IsGhostMatchVariant12()) {
@@ -166,7 +171,7 @@ void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
 void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     character.m_pAchieve->ResetRoundFlags();
     SpawnPlayer(rounds, slot);
-    if (GetGameType() == kGameTypeTutorial && slot >= kFirstDummySlot) character.SetHealth(1);
+    WeakenDummy(character);
     if (IsZeda4GameType(GetGameType())) character.StartSuperModeFor(kNanoWait);
 }
 
@@ -253,6 +258,11 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
     BookRoundPlay(rounds, slot);
 }
 
+void WeakenDummy(CCharacter& character) {
+    constexpr int kFirstDummySlot = 11;
+    if (GetGameType() == kGameTypeTutorial && character.tCharacterIndex >= kFirstDummySlot) character.SetHealth(1);
+}
+
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     const RoomInfo& room = *GetRoomInfo();
@@ -276,6 +286,7 @@ void CRoundMgr::StartRound() {
     m_EPMgr.BeginRound();
     m_GPAwardTable.BeginRound();
     m_bRoundStarted = true;
+    m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();
 
     StartMode(*this, room);

@@ -1,6 +1,7 @@
 // What the steps of the round manager share.
 #pragma once
 
+#include "rules/practice.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
@@ -40,7 +41,9 @@ inline bool RespawnsAtOnce(const RoomInfo& room) {
 }
 
 /// The dead come back, in these matches and by rules of their own in some more.
-inline bool RespawnsInRound(const RoomInfo& room) { return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType); }
+inline bool RespawnsInRound(const RoomInfo& room) {
+    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType) || IsTraining();
+}
 
 /// What the team with the larger handicap needs: one more than the other's.
 inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
@@ -48,10 +51,15 @@ inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
     return other < room.nGoal ? other + 1 : room.nGoal;
 }
 
+bool ScoresTeamKills(const RoomInfo& room);  ///< kills are the score of the killer's team
+
 std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds);  ///< the last one that has any, or kNoTeam
+/// The only one that has players. When none has any, the one that had some last.
+std::uint8_t FindSideThatStayed(const CRoundMgr& rounds);
 
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
+void WeakenDummy(CCharacter& character);  ///< those of the tutorial fall at the first hit, in each of their lives
 
 /// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when
 /// he has none.
@@ -59,6 +67,9 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds);
 
 /// The time until he comes in or back, as the room says; none when he doesn't.
 void SetRespawnTime(CRoundMgr& rounds, std::uint8_t slot, bool respawns);
+
+/// Whether the killer's team has reached its goal of kills now; he has decided the match then.
+bool HasDecided(CRoundMgr& rounds, std::uint8_t killer, bool inNoDeathTime);
 float GetReviveWait(CCharacter& character);  ///< seconds in which he can be revived, against monsters
 
 bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
@@ -76,7 +87,9 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountFreezeTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
-/// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing.
+void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until then it counts as over
+/// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
+/// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
 /// Nobody has come back into a match that was handed over: it ends as it stood.
 void EndMatchOfNobody(CRoundMgr& rounds);

@@ -8,6 +8,7 @@
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
+#include "rules/comeback.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -103,7 +104,7 @@ bool LeavesWeaponsOnGround(const RoomInfo& room) {
                    kGameTypeAI, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeSuperSoldierTD,
                    kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeAI3,
                    kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeNanoSpecial) ||
-           IsLimitedWeaponsByKills(room);
+           IsLimitedWeaponsByKills(room) || IsTraining();
 }
 
 /// In a round after the resumed one he begins like everybody else.
@@ -133,6 +134,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     const bool wasNano = character.m_bNanoHealthSet;
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
     character.Respawn(returnsAsNano, 0, -1);
+    WeakenDummy(character);
     StartBuyTime(rounds, slot);
     record.m_bInRound = true;
     if (returnsAsNano) BecomeNanoAgain(character);
@@ -190,8 +192,7 @@ int CountReadyPlayers(const CRoundMgr& rounds) {
 }
 
 bool NeedsNoOpponents(const RoomInfo& room) {
-    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
-           IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining);
+    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) || IsTraining();
 }
 
 /// Whether a player who comes into a running round plays on in it.
@@ -303,8 +304,10 @@ void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
     m_RespawnInfo[slot].m_bReady = true;
     m_TeamTable.MarkAlive(slot);
 
-    if (CountReadyPlayers(*this) == GetUserCount() && !m_bEverybodyReady) {
+    if (CountReadyPlayers(*this) >= GetUserCount() && !m_bEverybodyReady) {
         if (NeedsNoOpponents(*GetRoomInfo()) || m_TeamTable.CountTeamsWithPlayers() >= 2) SetEverybodyReady(true);
+    } else if (HasDiedForGood(GetUserInfoSlot(slot)->nUserNumber)) {
+        // as he left it, he waits for somebody to revive him
     } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
         PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
         SetTimeToRespawn(slot, kLateSpawnDelay, 0);

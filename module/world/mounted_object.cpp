@@ -31,6 +31,12 @@ constexpr PropertyDef kProperties[] = {
 constexpr std::size_t kLongestName = 255;
 constexpr LTVector kFarAway{99999, 99999, 99999};  // for a weapon that somebody uses
 
+/// Mutants, ghosts and people in knife rooms have no use for a gun.
+bool MayShoot(const CCharacter& character, const CWeapon* gun) {
+    if (character.m_bNano || (IsGhostGameType(GetGameType()) && character.m_bFuryGhost)) return false;
+    return !gun || IsWeaponAllowed(gun->m_nWeaponId, character.tCharacterIndex);
+}
+
 /// Around an object: `factor` times its size.
 Box GetBoxOf(HOBJECT object, float factor) {
     LTVector position, dims;
@@ -150,6 +156,7 @@ bool CMountedObject::IsWithinReach(const LTVector& point) const {
 
 bool CMountedObject::CanUse(const CCharacter& character) const {
     if (character.tCharacterIndex == kNoPlayer || !m_hTrigger || !m_hWeaponLocation) return false;
+    if (!MayShoot(character, GetWeapon())) return false;
     if (IsMortar() && !(m_bEnabled && GetTeamRecordOfCharacter(&character) == m_nTeam)) return false;
     if (m_nUser != kNoPlayer) {
         // Its user has left the match, but somebody else may stand at the weapon.

@@ -70,6 +70,18 @@ TEST_F(Kills, SomeCountThreeTimes) {
     }
 }
 
+TEST_F(Kills, ThatCountThreeTimesDecideTheMatchWithTheLastOne) {
+    StartFight(kGameTypeTeamDeathMatch);
+    GetRoomInfo()->nWinType = kWinByKills;
+    GetRoomInfo()->nGoal = 3;
+    CCharacter &killer = Add(0, 0), &victim = Add(8, 1);
+    WeaponBute bomb;
+    bomb.TargetSlot = kTargetSlotBomb;  // its deaths count outside of rounds, too
+    victim.OnDeath(&killer, {.m_pWeapon = &bomb, .m_nDamageType = 40});
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
+    EXPECT_EQ(g_pRoundMgr->m_nDecidingKiller, 0);
+}
+
 TEST_F(Kills, OfTeamMatesCostMoney) {
     StartFight(kGameTypeMoneyMatch);
     const TPBute* const money = GetTPBute();

@@ -279,6 +279,9 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     fighter->TakeSpecialWeapon(lender.m_hObject, offered);
     ASSERT_EQ(IdInSlot(0), kOtherRifle);
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, 90);
+    fighter->m_pWeapon->Reload();
+    fighter->m_pWeapon->FillClip();
+    EXPECT_EQ(fighter->m_pWeapon->m_nClip, 90) << "in a magazine for 30";
     EXPECT_FALSE(fighter->DropWeapon(0));
     fighter->m_pWeapon->m_nClip -= 40;
 
@@ -327,6 +330,12 @@ TEST_F(FightingWeapons, WaitWhileTheirOwnerHangsOnARope) {
     EXPECT_EQ(fighter->GetWeaponSlotItem(2), knife);
     EXPECT_EQ(fighter->m_nStowedWeapon, kNoWeapon) << "a death would take it away";
     EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 0);
+
+    fighter->OnRappelInteractiveReq(4, 2.5f, false);
+    EXPECT_EQ(IdInSlot(2), 686);
+    const std::uint16_t ofOtherBag = Put(2, kKnife).m_nHandle;
+    fighter->EndRappel(4);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(2), ofOtherBag);
 }
 
 TEST_F(FightingWeapons, ComeBackWhenARopeFollowsALentWeaponAndTheOtherWayRound) {

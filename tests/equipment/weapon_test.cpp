@@ -57,6 +57,11 @@ TEST_F(WeaponInstances, LoseAndRegainRounds) {
     heavy.CancelReload();
     EXPECT_EQ(heavy.m_nClip, 0);
     EXPECT_EQ(heavy.m_nReserve, 20);
+    heavy.m_nReloadClip = heavy.m_nClip, heavy.m_nReloadReserve = heavy.m_nReserve;
+    heavy.Reload();
+    heavy.SetReserveAmmo(15);
+    heavy.CancelReload();
+    EXPECT_EQ(heavy.m_nClip + heavy.m_nReserve, 35) << "new rounds end the reload";
     heavy.SetClipAmmo(29);
     heavy.Reload();
     EXPECT_EQ(heavy.m_nClip, 29) << "no room for a whole shot";

@@ -108,6 +108,13 @@ TEST_F(Supplies, FeedTheSecondPartOfAWeapon) {
     EXPECT_EQ(player.m_pAltWeapon, launcher);
     EXPECT_EQ(launcher->m_nClip, 0) << "a change of weapons fills nothing";
 
+    player.m_pAltWeapon->FillClip();
+    player.m_pWeapon = &Give(player, kLauncher, kTargetSlotSecondary);
+    player.m_bAltWeapon = false;
+    player.m_bLentWeapon = true;
+    Swap(player, 0);
+    EXPECT_EQ(launcher->m_nClip, 1) << "that of another weapon stays as it is";
+
     CPlayerObj& other = AddPlayer(9, 0);
     other.m_pWeapon = &Give(other, kBroken, kTargetSlotPrimary);
     Swap(other, 0);

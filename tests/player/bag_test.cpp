@@ -143,6 +143,14 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
     }
     EXPECT_EQ(GetWeaponTableSize(), size);
 
+    EXPECT_TRUE(Wear(0));
+    player->OnReqDropWeapon({.m_nSlot = 0, .m_nClip = 30});
+    EXPECT_EQ(GetIds()[0], kNone);
+    player->OnPickUpWeaponReq({.m_nWeaponHandle = rifle});
+    EXPECT_TRUE(Wear(1));
+    EXPECT_TRUE(Wear(0));
+    EXPECT_EQ(player->GetWeaponSlotItem(0), rifle) << "what he has picked up is his bag's again";
+
     // Without guns in the bags he keeps the kind that he has found.
     GetRoomInfo()->nWeaponMode = 1;
     player->m_anPickedWeapon[0] = kSniper;

@@ -53,6 +53,14 @@ TEST_F(WeaponsOnTheGround, ChangeHands) {
     EXPECT_EQ(owner->GetWeaponSlotItem(0), kNoWeapon);
     EXPECT_FALSE(owner->m_BagCache[0][0].m_bCreate) << "the bag has no new one";
 
+    CWeapon& launcher = *GetWeapon(CreateWeapon(kRifle, 0));
+    launcher.FillClip();
+    owner->m_pAltWeapon = &launcher;
+    owner->m_bAltWeapon = true;
+    Give(*owner, kPistol, kTargetSlotSecondary);
+    Drop(kTargetSlotSecondary, 2);
+    EXPECT_EQ(launcher.m_nClip, 30) << "the pistol's rounds are no business of it";
+
     EXPECT_TRUE(PickUp(*finder, rifle->m_nHandle));
     EXPECT_EQ(finder->GetWeaponSlotItem(0), rifle->m_nHandle);
     EXPECT_EQ(CountHeard(*finder, MSG_SC_COMPLETE_PICK_WEAPON), 1u);

@@ -76,6 +76,11 @@ TEST_F(Purchases, HealsOnceForEachUse) {
     player->OnApplyFuncItemEffect(effect);
     EXPECT_EQ(player->m_nHealth, 50) << "he hasn't used it";
 
+    player->m_bAlive = false;
+    Use(kKit);
+    EXPECT_EQ(CountHeard(*player, MSG_SC_USEFUNCITEM_ACK), 0u) << "it is too late";
+    player->m_bAlive = true;
+
     Use(kKit);
     EXPECT_EQ(CountHeard(*player, MSG_SC_USEFUNCITEM_ACK), 1u);
     player->OnApplyFuncItemEffect(effect);

@@ -11,6 +11,7 @@
 #include "protocol/player_requests.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "protocol/throwing.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
 
@@ -50,8 +51,13 @@ TEST_F(Participants, ObserversChangeNothing) {
     ForgetMessages();
     CCharacter& computer = *g_pCharacterMgr->GetCharacter(9);
     const int health = computer.m_nHealth;
+    constexpr int kThrowSlot = 3;
+    const std::uint16_t grenade = At(0).WeaponIn(kThrowSlot);
     const GAMEPROTO_CS_DAMAGE hit{
-        .m_nWeaponId = 1, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
+        .m_nWeaponId = grenade, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
+    At(0).StandAt(computer.GetPosition() + LTVector{0, 0, 500});
+    At(0).TakeWeapon(kThrowSlot);
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(), .m_nWeaponId = grenade});
     MatchClient& observer = At(1);
     observer.StandAt(observer.Feet());
     ForgetMessages();
@@ -123,6 +129,23 @@ TEST_F(Participants, WhoStillLoadsGetsNoBombAndNoPay) {
     const GameEndImage report = RunToReport();
     EXPECT_GT(report.m_nEP[0], 0);
     for (const int slot : loading) EXPECT_EQ(report.m_nEP[slot], 0);
+}
+
+TEST_F(Participants, OfATrainingComeBack) {
+    host::Room ordered{.gameType = kGameTypeTutorial, .respawnTime = 3, .users = Users({0})};
+    ordered.users[11] = {.isComputer = true, .character = 1};
+    Begin(std::move(ordered));
+    CCharacter& dummy = *g_pCharacterMgr->GetCharacter(11);
+    for (int life = 0; life < 2; ++life) {
+        Run(7);  // his respawn protects him for a while
+        ASSERT_TRUE(dummy.m_bAlive);
+        EXPECT_EQ(dummy.m_nHealth, 1);
+        At(0).ShootObject(dummy.m_hObject, 20, 4);
+        EXPECT_FALSE(dummy.m_bAlive);
+    }
+    At(0).Character().OnDeath(nullptr, {});
+    RunUntil([this] { return At(0).IsAlive(); }, 5);
+    EXPECT_TRUE(At(0).IsAlive());
 }
 
 TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {

@@ -83,6 +83,9 @@ CMountedObject
     g_pServer->SetPosition(player.m_hObject, {100, 0, 0});
     EXPECT_EQ(Use(player, "Gun"), kNoPlayer) << "he only touches the box";
     g_pServer->SetPosition(player.m_hObject, {99, 0, 0});
+    player.m_bNano = true;
+    EXPECT_EQ(Use(player, "Gun"), kNoPlayer) << "claws can't hold it";
+    player.m_bNano = false;
     EXPECT_TRUE(IsShown(gun));
     EXPECT_EQ(Use(player, "Gun"), 0);
     EXPECT_FALSE(IsShown(gun));
@@ -163,6 +166,7 @@ TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
     const HCLIENT client = Join(), other = Join();
     const HOBJECT player = g_pServer->ClientObject(client)->m_hObject, gun = Find("CrateGun");
     g_pServer->SetPosition(player, {1400, 290, -640});
+    g_pCharacterMgr->GetCharacterByClient(client)->m_bAlive = true;
     const auto request = [&](HCLIENT sender, HOBJECT weapon) {
         MatchFixture::Send(sender, Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
                                         GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player, .m_hWeapon = weapon}));

@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/ai2/level/defence_structure.h"
+#include "modes/ai2/level/event_volume.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
@@ -88,6 +89,11 @@ void CGameRuleAI2Mode::BeginDefence() {
         {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
     if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     if (m_WayPoints.IsEmpty()) PrintLog(PrintLevel::Error, "%s: the level has no AI2MapWayPoint", m_strMapName);
+    if (!HasFinishVolume())
+        PrintLog(
+            PrintLevel::Error,
+            "%s: the level has no AI2EventVolume with an AI2EventVolumeTrigger_Finish: no monster gets to the core",
+            m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);

@@ -162,10 +162,14 @@ void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
     if (m_bSpawnPaused || !GetMonsters()) return;
     UpdateRespawnRows(seconds);
     UpdateEventRespawns(seconds);
-    // Some of those who were counted may never come, or not count when they die.
-    if (!CanMoreCome() &&
-        std::ranges::none_of(GetMonsters()->m_mapAIObjects, [](const auto& entry) { return entry.second->IsAlive(); }))
+    const auto isAlive = [](const auto& entry) { return entry.second->IsAlive(); };
+    if (CanMoreCome() || std::ranges::any_of(GetMonsters()->m_mapAIObjects, isAlive)) return;
+    // Some of those who were counted may never come, or not count when they die. But where nobody has a place to come
+    // from, nothing is won.
+    if (m_nProgress > 0 || m_TeamsWithoutPoint.empty())
         m_bRoundOver = true;
+    else
+        m_bGameEnded = true;
 }
 
 /// The kinds of a row come one after the other.

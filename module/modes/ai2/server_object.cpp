@@ -182,7 +182,7 @@ bool AI2ServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     const HOBJECT owner = CGameRuleAI2Mode::GetHitOwner(attacker);
     if (auto* const player = dynamic_cast<CAI2PlayerController*>(FindCharacterById(owner))) {
         hit.m_fDamageAmount *= player->GetAttackMultiplier();
-        if (player->CanBeTargeted()) m_hAggressor = owner;
+        if (player->IsAlive() && player->CanBeTargeted()) m_hAggressor = owner;
     }
     return WithLife::ApplyDamage(owner, hit);
 }

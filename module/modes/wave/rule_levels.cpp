@@ -12,6 +12,7 @@
 #include "modes/wave/team_stats.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -38,8 +39,9 @@ void RefreshAmmoRates(CCharacter& character) {
     const auto refresh = [&](CWeapon* weapon) {
         if (weapon && weapon->m_pRecord) weapon->SetAmmoRate(GetWaveAmmoRate(*weapon, &character), &character, true);
     };
-    refresh(character.m_bAltWeapon ? character.GetActiveWeapon()
-                                   : GetWeapon(character.GetWeaponSlotItem(kTargetSlotPrimary)));
+    CWeapon* const primary = GetWeapon(character.GetWeaponSlotItem(kTargetSlotPrimary));
+    refresh(primary);
+    if (character.m_bAltWeapon && character.GetActiveWeapon() != primary) refresh(character.GetActiveWeapon());
     CWeapon* const secondary = GetWeapon(character.GetWeaponSlotItem(kTargetSlotSecondary));
     if (secondary && !IsExempt(*secondary, character)) refresh(secondary);
 }
@@ -86,11 +88,18 @@ void WaveGameInfo::WaveHook29(CCharacter* character) {
 
 void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
     const bool isDead = player.m_Health == 0;
+    const int wounds = player.m_MaxHealth - player.m_Health;
     CallScriptFunction("SetHP_LevelUP", player);
-    if (isDead) player.m_Health = 0;
-    if (static_cast<std::uint32_t>(player.m_Health) > static_cast<std::uint32_t>(player.m_MaxHealth))
-        player.m_Health = player.m_MaxHealth;
-    if (TechCard* const card = FindTechCard(player.m_hPlayer)) card->ApplyLevelHP(FindCharacterById(player.m_hPlayer));
+    const int healthOfLevel = player.m_MaxHealth;
+    player.m_Health = isDead ? 0 : std::clamp(player.m_Health, 1, std::max(player.m_MaxHealth, 1));
+    TechCard* const card = FindTechCard(player.m_hPlayer);
+    if (!card) return;
+    CCharacter* const character = FindCharacterById(player.m_hPlayer);
+    card->ApplyLevelHP(character);
+    if (isDead || !character || player.m_MaxHealth == healthOfLevel) return;
+    // The script reckons without what the card adds.
+    player.m_Health = std::clamp(player.m_MaxHealth - wounds, 1, std::max(player.m_MaxHealth, 1));
+    SetCharacterHealth(character, player.m_Health);
 }
 
 int WaveGameInfo::GetMaxHPForLevel(int level) {

@@ -175,6 +175,7 @@ void WaveGameInfo::ForgetWait() {
     m_RejoinLevels.clear();
     m_byRejoinCount = {};
     WaveTeamStats::GetInstance().Reset();
+    for (const auto& player : GetPlayerReplicationInfos()) WaveTeamStats::GetInstance().AddMember(*player);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_WaveStats = {};

@@ -142,9 +142,9 @@ protected:
     /// Everybody who has to know forgets the player. Answers his team, -1 for none.
     int ForgetPlayer(HCLIENT client, std::uint8_t player);
     void TellOfMatch(HCLIENT client, std::uint8_t player);  ///< creeps, cards and buffs, to a newcomer
+    void ForgetWait();                                      ///< at each start of a round
 
 private:
-    void ForgetWait();
     void UpdateTimeBonus();
     void StartTimeBonus();
     void UpdateCharacterTimers();

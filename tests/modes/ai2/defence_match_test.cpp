@@ -185,16 +185,19 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
 }
 
-/// Whatever the level or the scripts lack, a line says it, and the match comes to its end.
+/// Whatever the level or the scripts lack, a line says it, and the match comes to its end. Nobody has won it.
 TEST_F(Defence, EndsWithoutCoreAndPlaces) {
     std::string log;
     engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
     BeginAt("");
-    EXPECT_EQ(RunToReport().m_nUserNumber[8], 108);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nUserNumber[8], 108);
+    EXPECT_EQ(report.m_nOutcome, 0);
     engine.onPrint = {};
     for (const std::string_view line :
-         {"BrokenStation: the level has no DefenseCore", "BrokenStation: the level has no AI2MapWayPoint",
-          "BigCrawler: the level has no AI2StartPoint of team 1", "AI2_RespawnData3 isn't a whole row: 2  0"}) {
+         {"BrokenStation: the level has no DefenseCore", "BrokenStation: the level has no AI2EventVolume with",
+          "BrokenStation: the level has no AI2MapWayPoint", "BigCrawler: the level has no AI2StartPoint of team 1",
+          "AI2_RespawnData3 isn't a whole row: 2  0"}) {
         const std::size_t place = log.find(line);
         EXPECT_NE(place, log.npos) << log;
         EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;

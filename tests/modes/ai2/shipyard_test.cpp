@@ -287,6 +287,8 @@ TEST_F(Shipyard, OnePlayerAtATimeRidesTheTower) {
     Run(2);
     EXPECT_EQ(Choose(9, kTower, kTowerCategory), kChoiceDone);
     EXPECT_EQ(Player(9).GetFuel(), 400);
+    Rule().SendCoreState(kCoreWhole);  // as the next match begins
+    EXPECT_FALSE(Player(9).m_hTower);
 }
 
 /// Nothing is handed out for what the defence system refuses, nor paid.

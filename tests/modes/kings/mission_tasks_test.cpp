@@ -414,7 +414,8 @@ TEST_F(Charges, AreThrownByTheCommander) {
     At(1).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
     At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
     At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, Stick{.m_hCharge = charge, .m_nPlayer = 0, .m_vPosition = {kNone}});
-    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u);
+    At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, Stick{.m_hCharge = charge, .m_nPlayer = 0});
+    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u) << "it sticks once";
     Run(2);
     EXPECT_FALSE(At(1).Character().m_bAlive);
     EndMission();

@@ -137,6 +137,11 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     Regular(0).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 0u) << "that is nothing for him";
     Spy().TakeWeapon(0);
+    Spy().StandAt(Regular(1).Feet() + LTVector{500, 0, 0});
+    Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
+    Spy().StandAt(Regular(1).Feet() + LTVector{300, 0, 0});
+    Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId = 9999});
+    EXPECT_EQ(clip(Spy()), 0) << "from afar, or from a box that there isn't";
     Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 1u);
     EXPECT_GT(clip(Spy()), 0);

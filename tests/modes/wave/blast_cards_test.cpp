@@ -57,6 +57,12 @@ struct BlastCards : CardsFixture {
         EXPECT_EQ(Health(ben), enemy - 42) << "80 points within 4 m, 1.9 m away";
         EXPECT_EQ(Health(ada), friendly);
     }
+    void ChangeCard(TechCardType type) {
+        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
+        request.WriteBits(type, 16);
+        Send(At(0).Client(), request);
+        Run(0.1f);
+    }
     void ReportBoom(int kind, const LTVector& point) {
         MessageWriter boom = Pack(MSG_CS_BOOM_FUZZYATTACH);
         boom.WriteBits(static_cast<std::uint32_t>(kind), 8);
@@ -96,9 +102,12 @@ TEST_F(BlastCards, EnemiesDestroyAChargeWithABlast) {
     ThrowCharge();
     DamageCharge(1, 1e30f);
     DamageCharge(8, -1e30f);
-    DamageCharge(8, 299);
-    EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 0u);
+    DamageCharge(8, 200);
+    Kill(At(0), At(9));
+    for (int hit = 0; hit < 9; ++hit) DamageCharge(9, 1e30f);
     DamageCharge(8, 1e30f);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 0u) << "no weapon of his does that";
+    for (int hit = 0; hit < 9; ++hit) DamageCharge(8, 1e30f);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
     EXPECT_TRUE(Card().IsCoolingDown());
 }
@@ -146,33 +155,73 @@ TEST_F(BlastCards, AChargeGoesWithItsCard) {
 
 TEST_F(BlastCards, AnotherCardOfTheKindIsNotReadySooner) {
     BeginWith(kCardDemolition);
-    const auto change = [&](TechCardType type) {
-        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
-        request.WriteBits(type, 16);
-        Send(At(0).Client(), request);
-        Run(0.1f);
-    };
     ThrowCharge();
     FireWarhead();
     ASSERT_TRUE(Card().IsCoolingDown());
     const float rest = Card().m_fCoolTime;
-    change(kCardDemolition);
+    ChangeCard(kCardDemolition);
     EXPECT_TRUE(Card().IsCoolingDown());
-    change(kCardFuzzy);
+    ChangeCard(kCardFuzzy);
     EXPECT_FALSE(Card().IsCoolingDown());
-    change(kCardDemolition);
+    ChangeCard(kCardDemolition);
     Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
     EXPECT_FALSE(HoldsCardWeapon(&At(0).Character()));
     Run(rest);
     Use();
 
-    change(kCardPanther);
+    ChangeCard(kCardPanther);
     Use();
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_FIRE_TECHCARDWARHEAD), 3u);
-    change(kCardPanther);
+    ChangeCard(kCardPanther);
     Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
     EXPECT_FALSE(HoldsCardWeapon(&At(0).Character())) << "his only charge is used up";
+
+    ChangeCard(kCardShock);
+    Use();
+    At(0).Shoot(At(8), 1);
+    EXPECT_FALSE(Card().IsCoolingDown());
+    ChangeCard(kCardShock);
+    EXPECT_TRUE(Card().IsCoolingDown()) << "the rest of the shots is lost";
+}
+
+TEST_F(BlastCards, AFuzzyShieldIsNotRenewedWithItsCard) {
+    BeginWith(kCardFuzzy);
+    MatchClient &anna = At(0), &ben = At(8);
+    const auto isHurt = [&] {
+        const int health = Health(anna);
+        ben.Shoot(anna, 10);
+        Run(0.5f);
+        return Health(anna) < health;
+    };
+    EXPECT_FALSE(isHurt());
+    ChangeCard(kCardFuzzy);
+    EXPECT_TRUE(isHurt());
+    ChangeCard(kCardMarksman);
+    ChangeCard(kCardGoldFuzzy);
+    EXPECT_TRUE(isHurt());
+    Run(30);
+    EXPECT_FALSE(isHurt());
+}
+
+TEST_F(BlastCards, OnlyAPanthersStrikeIsShown) {
+    const auto countShown = [this] {
+        ForgetMessages();
+        MessageWriter strike = Pack(MSG_CS_WAVE_PANTHER_FIRE_REQ);
+        strike.WriteBits(0, 8);
+        strike.WriteDirection({500, 0, 0});
+        Send(At(0).Client(), strike);
+        return At(8).CountHeard(MSG_SC_WAVE_PANTHER_FIRE_ACK);
+    };
+    BeginWith(kCardDemolition);
+    EXPECT_EQ(countShown(), 0u);
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardPanther));
+    EXPECT_EQ(countShown(), 1u);
+    Use();
+    FireWarhead();
+    EXPECT_EQ(countShown(), 1u) << "the last charge has just gone";
+    Run(3.1f);
+    EXPECT_EQ(countShown(), 0u);
 }
 
 TEST_F(BlastCards, TheDeadFireNothing) {
@@ -280,6 +329,9 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
     EXPECT_TRUE(Card().IsCoolingDown());
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Card().CreateAttachObject(point, {}), i == 0);
+    for (int i = 0; i < 9; ++i) ReportBoom(0, point);
+    EXPECT_GT(Health(ben), enemy - 3 * 15) << "not all at once";
+    Run(2);
     for (int i = 0; i < 9; ++i) ReportBoom(0, point);
     EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
     for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});

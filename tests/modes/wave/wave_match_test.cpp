@@ -158,6 +158,25 @@ TEST_F(WaveMatches, TellOfLevelsThatBeginAnew) {
     EXPECT_EQ(levels, std::vector{1u});
 }
 
+TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {
+    Begin({.gameType = kGameTypeWave});
+    Run(kProtection);
+    for (const TechCardType card : {kCardMarksman, kCardJuggernaut}) {
+        CPlayerObj& anna = At(0).Character();
+        ASSERT_TRUE(ReplaceTechCard(&anna, card));
+        PlayerReplicationInfo& info = *FindPlayerReplicationInfo(anna.m_hObject);
+        for (const int health : {anna.m_nMaxHealth, 60, 3}) {
+            info.m_Health = anna.m_nHealth = health;
+            const int wounds = anna.m_nMaxHealth - health, before = anna.m_nMaxHealth;
+            ++info.m_Level;
+            GetWaveRule()->WaveHook29(&anna);
+            EXPECT_GE(anna.m_nMaxHealth, before);
+            EXPECT_EQ(anna.m_nMaxHealth - anna.m_nHealth, wounds) << card;
+            EXPECT_EQ(info.m_Health, anna.m_nHealth);
+        }
+    }
+}
+
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
     host::Room ordered{
         .gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 4, .rounds = 1, .respawnTime = 5};
@@ -230,6 +249,26 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     anna.Character().m_nBag = 1;
     CreateTechCardsForMatch();
     EXPECT_EQ(FindTechCard(anna.Object())->GetCardType(), kCardShield) << "each bag has its own";
+}
+
+TEST_F(WaveMatches, OfSuperSoldiersBeginEachRoundWithReadyCards) {
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 3, .users = Users({0, 8})};
+    for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMarksman};
+    loading = {8};
+    Begin(std::move(ordered));
+    EXPECT_FALSE(GetWaveRule()->m_bHasCounted);
+    At(8).FinishLoading();
+    RunUntil([] { return g_pRoundMgr->m_bCountedRound; });
+    EXPECT_TRUE(GetWaveRule()->m_bHasCounted);
+    Run(kProtection);
+    const TechCard& card = *FindTechCard(At(0).Object());
+    Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_TRUE(card.IsCoolingDown());
+    At(0).TakeWeapon(kTargetSlotPrimary);
+    Kill(At(0), At(8));
+    RunUntil([&] { return At(8).IsAlive(); });
+    EXPECT_TRUE(At(0).IsAlive());
+    EXPECT_FALSE(card.IsCoolingDown());
 }
 
 struct SuperSoldiers : WaveMatches, testing::WithParamInterface<int> {};

@@ -107,7 +107,7 @@ void GatheringRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 void GatheringRule::SendReport() const {
     const auto report = NewGameEndReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = GetCharacterInSlot(slot);
+        const CCharacter* const character = FindReportedCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
         if (!character) FillReportSlot(*report, slot);
         if (!character || !user.bInUse) continue;

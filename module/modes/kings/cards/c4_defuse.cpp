@@ -159,12 +159,9 @@ void CMissionCard_C4Defuse::OnStickRequest(HCLIENT client, MessageReader message
     const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4>(message);
     if (!m_pObjects || !request) return;
     if (GetKingsRole(FindC4User(client, request->m_nPlayer)) != kKingsCommander) return;
-    const auto* const charge =
+    auto* const charge =
         dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request->m_hCharge));
-    if (charge) {
-        charge->SetPosition(request->m_vPosition);
-        charge->SetRotation(request->m_rRotation);
-    }
+    if (!charge || !charge->Stick(request->m_vPosition, request->m_rRotation)) return;
     SendToClient(Pack(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4,
                       GAMEPROTO_SC_KINGS_ACK_ADHERE_THROWABLE_C4{.m_hCharge = request->m_hCharge,
                                                                  .m_vPosition = request->m_vPosition,

@@ -15,6 +15,8 @@
 #include "shell/math.h"
 #include "shell/senders.h"
 
+#include <utility>
+
 REGISTER_CLASS(CKingsServerObjectC4DefuseC4);
 REGISTER_CLASS(CKingsServerObjectC4DefuseC4Throwable);
 
@@ -68,6 +70,13 @@ void CKingsServerObjectC4DefuseC4Throwable::SetThrowerInfo(bool thrown, const LT
     m_bThrown = thrown;
     m_rThrower = rotation;
     m_nThrower = player;
+}
+
+bool CKingsServerObjectC4DefuseC4Throwable::Stick(const LTVector& position, const LTRotation& rotation) {
+    if (std::exchange(m_bStuck, true)) return false;
+    SetPosition(position);
+    SetRotation(rotation);
+    return true;
 }
 
 void CKingsServerObjectC4DefuseC4::OnAnnounced(HCLIENT client) {

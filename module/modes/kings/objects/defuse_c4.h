@@ -53,4 +53,8 @@ class CKingsServerObjectC4DefuseC4Throwable : public CKingsServerObjectC4DefuseC
 public:
     void Arm(const LTVector& position, const LTRotation& rotation, std::uint32_t time, const C4Blast& blast) override;
     void SetThrowerInfo(bool thrown, const LTRotation& rotation, std::uint8_t player);
+    bool Stick(const LTVector& position, const LTRotation& rotation);  ///< false when it has stuck before
+
+private:
+    bool m_bStuck = false;
 };

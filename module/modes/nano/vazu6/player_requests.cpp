@@ -3,6 +3,7 @@
 #include "protocol/player_requests.h"
 #include "ai/level/drop_box_handler.h"
 #include "character/find_character.h"
+#include "character/nano_steps.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/distribution_box_bute.h"
@@ -18,6 +19,7 @@
 #include "modes/nano/vazu6/stance.h"
 #include "modes/nano/vazu6/stiffness.h"
 #include "player/dispatch.h"
+#include "player/nano_kinds.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
@@ -49,16 +51,6 @@ constexpr ClientRequest kRequests[] = {
     {MSG_CS_STIFFAREA_ACTIVATE, Answer<&GamePlayer_Vazu6::OnStiffArea>, kRead},
 };
 static_assert(IsInOrder(kRequests));
-
-/// He has to be there. Boxes that came without a start point may stand anywhere.
-bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
-    constexpr float kReach = 400;  // over the ground
-    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
-    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
-}
-
-/// Kinds that a mutant only gets by his level.
-constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
 
 bool HasThrowable(const CCharacter& character, int weaponId) {
     return std::ranges::any_of(std::array{kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3},
@@ -128,9 +120,12 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
-    if (HackItemAbuse::Check(this, 1, kind)) return false;
-    if (IsLevelKind(kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
+    if (HackItemAbuse::Check(this, 1, kind)) return true;  // it reports him itself
+    const double share = GetHealthShare(*this);
+    if (!MayChooseKind(*this, kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
+    SetHealthShare(*this, share);
+    SendAIScore();
     HackAnim::Reset(this);
     return true;
 }
@@ -218,9 +213,4 @@ bool GamePlayer_Vazu6::MayCarry(const WeaponBute& weapon, int /*place*/) {
     const bool isForGhosts = weapon.WeaponClass == kWeaponClassGrenade && weapon.SubType == kGhostGrenade;
     if (m_bNano ? weapon.TargetSlot != kTargetSlotMelee : isForGhosts) return false;
     return weapon.DependentRoundType == 0 || IsWeaponAllowedInMode(&weapon, GetGameType());
-}
-
-void GamePlayer_Vazu6::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
-    CPlayerObj::OnMsgThrowGrenade(request);
-    if (m_pStiff && HasBuffId(request.m_nWeaponId)) m_pStiff->OnThrown(request.m_nWeaponId);
 }

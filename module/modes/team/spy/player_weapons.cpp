@@ -57,7 +57,11 @@ bool SpyPlayerCtrlr::OnTouchDistributionBox(MessageReader message) {
     if (!touch.Read(message)) return false;
     CheckMessageSequence(touch.m_nSequence);
     if (!IsSpy() || !m_bAlive) return true;
-    const BoxResult result = CDistributionBoxMgr::Instance().PickUpBox(touch.m_nBoxId, tCharacterIndex);
+    CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
+    const CDistributionBox* const box = boxes.FindBox(touch.m_nBoxId);
+    if (!box || !IsWithinReach(*this, *box)) return true;
+    const BoxResult result = boxes.PickUpBox(touch.m_nBoxId, tCharacterIndex);
+    if (result == BoxResult::Nothing) return true;
     if (IsOneOf(m_nCurrentWeaponSlot, kTargetSlotPrimary, kTargetSlotSecondary))
         RefillSlot(*this, m_nCurrentWeaponSlot);
     if (result == BoxResult::Weapon)

@@ -62,6 +62,10 @@ public:
     }
 
     void OnOwnerDeath(CCharacter* character) override;
+    void OnOwnerRespawn() override {
+        m_bArmed = m_bGunInHand = false;
+        ResetTimers();
+    }
     void OnWeaponSlotChange(int slot) override {
         if (slot != kCardWeaponSlot) m_bGunInHand = false;
     }
@@ -72,6 +76,7 @@ public:
     void OnDismount() override {
         if (!m_bArmed) TakeGunBack();
     }
+    bool IsPartlyUsed() const override { return m_bArmed && m_LastShot.IsRunning(); }
     float GetMoveSpeedRate() const override { return m_bGunInHand ? m_fIncreaseMoveSpeed : 0; }
 
 protected:

@@ -157,7 +157,13 @@ public:
 
     void ResetCoolDown();
     void ResumeCoolDown(float seconds);  ///< of another card of this type
-    void UpdateGrade();                  ///< the owner's level has changed
+
+    // What a player can't renew by taking another card.
+
+    virtual bool IsPartlyUsed() const { return false; }     ///< a use goes on, and has cost something
+    virtual float GetPassiveCoolDown() const { return 0; }  ///< what is left of it
+    virtual void ResumePassiveCoolDown(float seconds) {}
+    void UpdateGrade();  ///< the owner's level has changed
     void SetEnchantLevel(int level);
     void SetCharges(int charges);
     void HealOwner(CCharacter* character, int amount, int extra);

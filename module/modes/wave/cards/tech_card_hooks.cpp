@@ -3,6 +3,9 @@
 #include "ai/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "character/weapon_steps.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
@@ -68,11 +71,32 @@ void AdhereCharge(CPlayerObj& player, MessageReader message) {
     if (TechCard* const card = FindTechCard(player.m_hObject)) card->OnAdhereRequest(message);
 }
 
+/// Of any weapon that he carries, or has just thrown.
+float GetStrongestHit(CPlayerObj& player) {
+    float strongest = TechCardHook_GetShotDamage(&player);
+    const auto add = [&](const WeaponBute* weapon) {
+        if (!weapon) return;
+        strongest =
+            std::max({strongest, GetWeaponDamageForRoom(weapon), std::ranges::max(weapon->KnifeNormalAmmoDamage),
+                      std::ranges::max(weapon->KnifeBigshotAmmoDamage)});
+    };
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+        if (!weapon || !weapon->m_pRecord) continue;
+        add(weapon->m_pRecord);
+        add(GetWeaponBute(weapon->m_pRecord->SubWeaponIndex));
+    }
+    if (const WeaponBag* const bag = GetWornBag(player))
+        for (const std::uint16_t weaponId : bag->anWeapon) add(GetWeaponBute(weaponId));
+    return strongest;
+}
+
 void DamageCharge(CPlayerObj& player, MessageReader message) {
     const CCharacter* const owner = GetCharacterInSlot(static_cast<int>(message.ReadBits(8)));
     const float amount = message.ReadFloat();
     TechCard* const card = GetCardOf(owner);
-    if (card && std::isfinite(amount) && amount > 0) card->OnC4Damage(player.m_hObject, amount);
+    if (card && player.IsAlive() && std::isfinite(amount) && amount > 0)
+        card->OnC4Damage(player.m_hObject, std::min(amount, GetStrongestHit(player)));
 }
 
 void RequestWarhead(CPlayerObj& player, MessageReader message) {

@@ -30,7 +30,8 @@ Cards g_Saved;
 /// By player and type: the clock at which a card that was put away would have cooled down. Another one of its type
 /// isn't ready sooner.
 std::map<std::pair<HOBJECT, std::uint16_t>, std::uint32_t> g_CoolDowns;
-std::vector<CardPointer> g_Retired;  ///< a card may cause its own end: it stays until the next frame
+std::map<HOBJECT, std::uint32_t> g_PassiveCoolDowns;  ///< the same for what cards do by themselves, whatever their type
+std::vector<CardPointer> g_Retired;                   ///< a card may cause its own end: it stays until the next frame
 
 struct CardFactories {
     TechCardFactory m_pUsual = nullptr;
@@ -48,20 +49,39 @@ void Retire(CardPointer card) {
     g_Retired.push_back(std::move(card));
 }
 
+std::uint32_t GetClockAfter(float seconds) {
+    return g_pServer->Milliseconds() +
+           static_cast<std::uint32_t>(TruncateToInt32(std::max(0.0f, seconds) * kMilliseconds));
+}
+
 void NoteCoolDown(HOBJECT player, const TechCard& card) {
     const CPlayerObj* const owner = card.GetOwner();
+    if (!owner || !owner->IsAlive()) return;
+    if (const float rest = card.GetPassiveCoolDown(); rest > 0) g_PassiveCoolDowns[player] = GetClockAfter(rest);
+    if (card.m_bTemporary) return;
     const bool isEmpty = card.m_bUsesCharges && card.m_nCharges < 1;
-    if (!owner || !owner->IsAlive() || card.m_bTemporary || !(card.IsCoolingDown() || isEmpty)) return;
-    const double rest = std::max(0.0f, card.m_fCoolTime - card.m_fCoolElapsed) * kMilliseconds;
-    g_CoolDowns[{player, card.GetCardType()}] =
-        g_pServer->Milliseconds() + static_cast<std::uint32_t>(TruncateToInt32(rest));
+    if (card.IsCoolingDown() || isEmpty)
+        g_CoolDowns[{player, card.GetCardType()}] = GetClockAfter(card.m_fCoolTime - card.m_fCoolElapsed);
+    else if (card.IsPartlyUsed())
+        g_CoolDowns[{player, card.GetCardType()}] = GetClockAfter(card.m_fCoolTime);
+}
+
+/// Seconds; 0 when it is over.
+float GetRest(std::uint32_t end) {
+    return static_cast<float>(std::max(static_cast<std::int32_t>(end - g_pServer->Milliseconds()), 0) / kMilliseconds);
 }
 
 void ResumeCoolDown(HOBJECT player, TechCard& card) {
     const auto noted = g_CoolDowns.extract({player, card.GetCardType()});
-    if (!noted) return;
-    const auto rest = static_cast<std::int32_t>(noted.mapped() - g_pServer->Milliseconds());
-    if (rest > 0) card.ResumeCoolDown(static_cast<float>(rest / kMilliseconds));
+    const float rest = noted ? GetRest(noted.mapped()) : 0;
+    if (rest > 0) card.ResumeCoolDown(rest);
+}
+
+/// It also runs on while he has cards without a passive skill.
+void ResumePassiveCoolDown(HOBJECT player, TechCard& card) {
+    const auto noted = g_PassiveCoolDowns.find(player);
+    const float rest = noted != g_PassiveCoolDowns.end() ? GetRest(noted->second) : 0;
+    if (rest > 0) card.ResumePassiveCoolDown(rest);
 }
 
 void Remove(Cards& cards, HOBJECT player) {
@@ -106,6 +126,7 @@ bool CreateTechCard(CPlayerObj& player, std::uint16_t type, bool isTemporary, co
     added.SendActiveBegin();
     added.SendGemBonus();
     if (!isTemporary) ResumeCoolDown(player.m_hObject, added);
+    ResumePassiveCoolDown(player.m_hObject, added);
     return true;
 }
 
@@ -218,6 +239,7 @@ void EndTechCardContinuous(HOBJECT player, std::uint8_t reason) {
 
 void ForgetCoolDowns(HOBJECT player) {
     std::erase_if(g_CoolDowns, [=](const auto& entry) { return entry.first.first == player; });
+    g_PassiveCoolDowns.erase(player);
 }
 
 void StopTechCardActive(HOBJECT player) {
@@ -236,6 +258,7 @@ void ReleaseTechCards() {
     ReleaseAll(g_Active);
     ReleaseAll(g_Saved);
     g_CoolDowns.clear();
+    g_PassiveCoolDowns.clear();
 }
 
 void UpdateTechCards(float seconds) {
