@@ -63,10 +63,10 @@ int GetShortestInterval(const WeaponBute& weapon, bool isBurst) {
 /// By the server's clock, whatever the client says.
 int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
     if (isBlow || weapon.TargetSlot == kTargetSlotMelee) return kFastestBlow;
-    if (weapon.WeaponClass == kWeaponClassPistol)
-        return TruncateToInt32(weapon.ShotInterval * static_cast<double>(Option().m_fWeaponShootDelayPercent));
     const int single = GetShortestInterval(weapon, false), burst = GetShortestInterval(weapon, true);
-    return burst > 0 ? std::min(single, burst) : single;
+    const int shortest = burst > 0 ? std::min(single, burst) : single;
+    if (shortest > 0 || weapon.WeaponClass == kWeaponClassSniper) return shortest;
+    return TruncateToInt32(weapon.ShotInterval * static_cast<double>(Option().m_fWeaponShootDelayPercent));
 }
 
 Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
