@@ -256,7 +256,8 @@ TEST_F(StationMonster, StaggersMissWhoStepsAway) {
 TEST_F(StationMonster, BlowsThatHaveBegunLand) {
     BeginSafe();
     ASSERT_TRUE(RunScriptString(R"(
-        StoneLouser_Weapon_FireRange1 <- 3.0; StoneLouser_Weapon_FireRange2 <- 3.0; StoneLouser_Weapon_DamageRange <- 14.0;
+        StoneLouser_Weapon_FireRange1 <- 3.0; StoneLouser_Weapon_FireRange2 <- 3.0;
+        StoneLouser_Weapon_DamageRange <- 14.0;
         StoneLouser_Attack1_Interval <- 0.5; StoneLouser_Attack2_Interval <- 0.5;
         StoneLouser_Strike_Delay1 <- 1.0; StoneLouser_Strike_Delay2 <- 1.0;)"));
     AI2ServerObject& monster = AddMonster({-500, 90, 250}, 500, "StoneLouser", kStoneLouser);
