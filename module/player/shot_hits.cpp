@@ -74,7 +74,8 @@ void PlayerShot::FlyBullet(int bullet) {
     const std::span hits = m_Fire.m_Bullets[bullet].Hits();
     ClientBullet& shown = m_Broadcast.m_Bullets[bullet];
     shown.m_nHitCount = static_cast<std::uint8_t>(hits.size());
-    if (bullet == 0 && AlsoExplodes(*m_pRecord))
+    const bool isLauncher = m_Shooter.m_bAltWeapon;  // below the barrel
+    if (bullet == 0 && (isLauncher || AlsoExplodes(*m_pRecord)))
         NoteLaunch(m_Shooter, {.weaponId = m_pRecord->WeaponId, .start = m_Fire.m_vPosition});
     if (OnlyExplodes(*m_pRecord)) return ShowWithoutVictims(hits, shown);
     m_Damage.m_bNoHitEffects = false;
