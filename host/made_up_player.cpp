@@ -468,6 +468,7 @@ ClientHit MadeUpPlayer::HitAnywhere() const {
 
 void MadeUpPlayer::Shoot(float distance) {
     const ClientWeapon& weapon = InHand();
+    if ((m_fTime - m_LastShots[m_nSlot]) * 1000 < weapon.interval) return;  // the server has put it back into his hand
     const int aim = std::clamp(50 - static_cast<int>(distance / 60), 8, 40);
     GAMEPROTO_CS_CLIENTFIRE fire = Aim(weapon.pellets);
     for (ClientBullet& bullet : fire.Bullets()) {

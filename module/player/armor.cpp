@@ -1,7 +1,7 @@
 // Armour that a player puts on, and what it is worth.
 
-#include "data/item_bute.h"
 #include "equipment/armor.h"
+#include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "protocol/purchase.h"
 #include "rules/round_mgr.h"

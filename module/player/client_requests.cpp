@@ -145,8 +145,7 @@ void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {
 
 /// Only a player who practises alone decides when the match is over.
 void OnTutorialEnd(CPlayerObj&, const GAMEPROTO_CS_TUTORIAL_END&) {
-    if (g_pRoundMgr && IsTraining())
-        g_pRoundMgr->m_bTutorialEnded = true;
+    if (g_pRoundMgr && IsTraining()) g_pRoundMgr->m_bTutorialEnded = true;
 }
 
 void OnTryEndGame(CPlayerObj& player) {

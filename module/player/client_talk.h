@@ -28,7 +28,7 @@ struct ClientTalk {
     std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
     bool isMutant = false;                                ///< the player's side at the last message
     std::optional<std::uint32_t> sideChange;
-    Pace firstUpdates;  ///< after the first
+    Pace firstUpdates;                   ///< after the first
     int respawnNotices = 0;              ///< those for observers, too, that he may still acknowledge
     std::optional<std::uint32_t> moved;  ///< when he was last seen to go somewhere else
     // How much faster than usual he was told to be.

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float kLongestSlide = 10;  // seconds
+constexpr float kLongestSlide = 10;       // seconds
 constexpr std::size_t kMostSensors = 32;  // on one monster
 
 void Switch(HOBJECT sender, HOBJECT receiver, ObjectMessage number) {

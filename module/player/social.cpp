@@ -67,7 +67,8 @@ void CPlayerObj::OnChat(const GAMEPROTO_CS_CHAT& request) {
     std::string text(request.m_Text);
     if (!text.starts_with("/log ")) return;
     // It stays in its line, and says nothing to a terminal.
-    std::ranges::replace_if(text, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, '?');
+    std::ranges::replace_if(
+        text, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, '?');
     PrintLog(PrintLevel::Information, "%s\n", text);
 }
 

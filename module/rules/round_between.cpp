@@ -35,8 +35,7 @@ bool IsWonByPlayer(int gameType) {
 }
 
 bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
-    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
-        return false;
+    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd) return false;
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 
