@@ -18,6 +18,7 @@
 #include "shell/utils.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 namespace {
@@ -46,7 +47,7 @@ bool IsAtObject(const ClientHit& hit) {
     constexpr float kTolerance = 100;
     LTVector position, dims;
     if (!g_pServer->GetPosition(hit.m_hObject, position) || !g_pPhysics->GetDims(hit.m_hObject, dims)) return false;
-    const float width = std::max(dims.x, dims.z) + kTolerance;
+    const float width = std::hypot(dims.x, dims.z) + kTolerance;
     return IsPointInsideBox(hit.m_vPoint, BoxAround(position, {width, dims.y + kTolerance, width}));
 }
 
