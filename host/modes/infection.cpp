@@ -17,7 +17,7 @@ namespace host {
 
 namespace {
 
-constexpr double kRoarTime = 3, kBladePause = 2;  // seconds
+constexpr double kRoarTime = 3, kBladePause = 2, kCutPause = 0.5;  // seconds
 constexpr double kFuse = 2.5;
 constexpr float kCutDistance = 250;
 
@@ -73,6 +73,10 @@ public:
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
         if (number == MSG_SC_NANOGHOST_INDEX && Read<GAMEPROTO_SC_NANOGHOST_INDEX>(message).m_nPlayer == player.Slot())
             player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        if (number == MSG_SC_LESSHP_TARGET) {
+            const std::size_t mutant = message.ReadBits(8) % kMaxPlayers;
+            m_IsWeak[mutant] = message.ReadObject() != HOBJECT{};
+        }
         if (number != MSG_SC_ROAR_READY) return;
         const auto roar = Read<GAMEPROTO_SC_ROAR_READY>(message);
         m_CanRoar[player.Slot()] = roar.m_bEnabled && roar.m_bReady;
@@ -82,10 +86,12 @@ public:
         if (!m_Ground.isRoundRunning) return false;
         TouchBox(player);
         Stiffen(player);
-        if (IsMutant(player))
+        if (IsMutant(player)) {
             Roar(player);
-        else if (m_Boss[player.Slot()])
+        } else if (m_Boss[player.Slot()]) {
             UseBlade(player);
+            Cut(player);
+        }
         return false;
     }
 
@@ -138,7 +144,7 @@ private:
         }
     }
 
-    /// He draws it and puts it away in turn, dashes, holds it before him, and cuts whoever is near.
+    /// He draws it and puts it away in turn, dashes, and holds it before him.
     void UseBlade(MadeUpPlayer& player) {
         double& next = m_NextBlade[player.Slot()];
         if (player.Time() < next) return;
@@ -147,8 +153,15 @@ private:
         player.Say(MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{});
         player.Say(MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
         player.Say(m_Ground.Chance(50) ? MSG_CS_DEFENSE_START : MSG_CS_DEFENSE_END);
+    }
+
+    /// Whoever is near and shown to him as weak.
+    void Cut(MadeUpPlayer& player) {
+        double& next = m_NextCut[player.Slot()];
+        if (player.Time() < next) return;
         for (const auto& other : m_Ground.players) {
-            if (!other->IsAlive() || !IsMutant(*other) || !IsNear(player, other->Feet(), kCutDistance)) continue;
+            if (!other->IsAlive() || !m_IsWeak[other->Slot()] || !IsNear(player, other->Feet(), kCutDistance)) continue;
+            next = player.Time() + kCutPause;
             MessageWriter cut = Pack(MSG_CS_USE_CUTTING);
             cut.WriteObject(other->Object());
             return player.Say(cut);
@@ -156,7 +169,8 @@ private:
     }
 
     std::array<bool, kMaxPlayers> m_Boss{}, m_CanRoar{};
-    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextTouch{};
+    std::array<bool, kMaxPlayers> m_IsWeak{};  ///< mutants, as the human boss is shown them
+    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextCut{}, m_NextTouch{};
     std::array<int, kMaxPlayers> m_Level{};    ///< of mutants
     std::array<Burst, kMaxPlayers> m_Burst{};  ///< of who has thrown it
     std::map<int, LTVector> m_Boxes;

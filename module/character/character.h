@@ -94,6 +94,7 @@ struct NanoTimer {
     bool m_bRunning = false;
     std::uint32_t m_nStart = 0;  ///< clock at the last update, ms
     std::uint32_t m_nCount = 0;  ///< ms since the last step
+    LTVector m_vStart;           ///< where it has begun
 };
 
 /// Less damage for a while.

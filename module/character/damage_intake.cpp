@@ -75,7 +75,7 @@ void CompareTeams(CCharacter& killer, const CCharacter& victim, KillRecord& kill
 void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
     const int type = GetGameType();
     if (IsTransformationGameType(type))
-        kill.m_bTeamKill = killer.m_bNano == victim.m_bNano;
+        kill.m_bTeamKill = killer.m_bNano == kill.m_bVictimNano;
     else if (type == kGameTypeGhostInjection)
         // Where a death changes the side, the victim has gone over already.
         kill.m_bTeamKill = (killer.m_bFuryGhost == victim.m_bFuryGhost) != IsGhostMatchVariant12();

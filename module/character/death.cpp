@@ -100,12 +100,13 @@ std::string GetDeathSound(const CCharacter& victim) {
 // ---- When the victim comes back. The other game types leave that to the round manager's books.
 
 void SetNano3Respawn(const DeathCase& death) {
-    const CCharacter& victim = death.m_Victim;
+    CCharacter& victim = death.m_Victim;
     if (!victim.m_bNano) return;
+    ++victim.m_nBaseLivesUsed;  // in this round
     g_pRoundMgr->m_TeamTable.AdvanceGauge();
     g_pRoundMgr->m_TeamTable.AdvanceGauge();
     const int limit = GetRoomInfo()->tNano.nLifeLimit;
-    const bool isOver = death.IsHeadshot() || (limit != -1 && victim.m_tScore[kScoreLives] > limit);
+    const bool isOver = death.IsHeadshot() || (limit != -1 && victim.m_nBaseLivesUsed > limit);
     g_pRoundMgr->SetNanoRespawnTime(victim.tCharacterIndex, isOver ? kNoRespawn : kQuickRespawnTime);
 }
 

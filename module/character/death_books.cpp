@@ -22,7 +22,7 @@ void CountDeath(const DeathCase& death) {
     CCharacter& victim = death.m_Victim;
     if (!g_pRoundMgr->m_bCountedRound) return;
     if (IsTransformationGameType(GetGameType())) {
-        victim.AddNanoModeScore(victim.m_bNano ? 2 : 7, death.m_nUserNumber);
+        victim.AddNanoModeScore(death.m_bWasMutant ? 2 : 7, death.m_nUserNumber);
         return;
     }
     if (!death.IsByBomb()) ++victim.m_tScore[kScoreDeaths];
@@ -72,7 +72,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     KillRecord kill;
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
-    kill.m_bVictimNano = victim.m_bNano;
+    kill.m_bVictimNano = death.m_bWasMutant;
     kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsPlayingPerson() || !IsGroggyTimeOver(&victim);
     if (weapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);

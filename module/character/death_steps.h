@@ -11,7 +11,8 @@ struct DeathCase {
     CCharacter& m_Victim;
     CCharacter* m_pKiller;  ///< null when it wasn't another fighter or the victim himself
     const DeathBlow& m_Blow;
-    int m_nUserNumber;  ///< of the victim, -1 without a user
+    int m_nUserNumber;                     ///< of the victim, -1 without a user
+    bool m_bWasMutant = m_Victim.m_bNano;  ///< in some game types the death makes one of him
 
     bool IsHeadshot() const { return m_pKiller && IsHeadNode(m_Blow.m_nHitNode); }
     bool IsSuicide() const { return m_pKiller == &m_Victim; }

@@ -35,7 +35,7 @@ constexpr std::uint32_t kUsualRegainDelay = 2000;  // ms
 // ---- Start values
 
 std::uint32_t GetNanoRegainDelay(int gameType) {
-    if (IsZeda4GameType(gameType) || gameType == kGameTypeNano) return kUsualRegainDelay;
+    if (IsZeda4GameType(gameType) || IsOneOf(gameType, kGameTypeNano, kGameTypeNanoSpecial)) return kUsualRegainDelay;
     if (gameType != kGameTypeNano3) return 0;
     const HostTable* const table = g_pServer->GetHostTable(kNano3SettingsTable);
     const HostRow row = table ? table->GetRowAt(0) : HostRow{};

@@ -20,6 +20,7 @@ constexpr int kLeastNanoHealth = 2000;  // game type 5, and without a table
 constexpr int kUsualDrain = 500;
 constexpr float kFatalDamage = 10000;
 constexpr int kDamageForKill = 1000;
+constexpr float kRestRadius = 100;  // cm, in which health comes back
 
 bool IsHealthFromTable() {
     return IsZeda4GameType(GetGameType()) || (GetGameType() == kGameTypeNano3 && GetRoomInfo()->pNano3HPTable);
@@ -101,6 +102,15 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId) {
     if (!comesBack && IsZeda4GameType(type)) character.SaveHealthCeiling();
 }
 
+double GetHealthShare(const CCharacter& character) {
+    if (character.m_nHealthCeiling <= 0) return 1;
+    return std::clamp(1.0 * character.m_nHealth / character.m_nHealthCeiling, 0.0, 1.0);
+}
+
+void SetHealthShare(CCharacter& character, double share) {
+    if (share < 1) character.m_nHealth = std::max(TruncateToInt32(share * character.m_nHealthCeiling + 0.5), 1);
+}
+
 void ResetMoveChecks(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
     if (!player || !player->IsPlayingPerson()) return;
@@ -116,6 +126,7 @@ void CCharacter::BecomeNano(int health, int nanoId, std::uint8_t infector, bool 
     if (IsZeda4GameType(type) && IsBossNano(nanoId) && g_pRoundMgr) g_pRoundMgr->m_bSpecialNano = true;
 
     m_bNano = true;
+    m_bHero = false;
     m_bEveOfDeath = false;
     m_tNanoTimer = {};
     m_nNanoCharacterId = nanoId;
@@ -202,7 +213,8 @@ void CCharacter::BecomeHero(int health, std::uint8_t hero, std::uint16_t weaponI
 
 void CCharacter::UpdateNanoRegain() {
     if (!m_tNanoTimer.m_bRunning || !m_bAlive) return;
-    if (m_nHealth >= m_nHealthCeiling) return EndNanoRegainHp();
+    const bool hasLeft = VectorDistance(GetPosition(), m_tNanoTimer.m_vStart) > kRestRadius;
+    if (m_nHealth >= m_nHealthCeiling || hasLeft) return EndNanoRegainHp();
     const std::uint32_t now = g_pServer->Milliseconds();
     m_tNanoTimer.m_nCount += now - std::exchange(m_tNanoTimer.m_nStart, now);
     if (m_tNanoTimer.m_nCount < m_nRegainDelayMs) return;

@@ -59,7 +59,7 @@ void CCharacter::ClearNanoParams() {
 }
 
 std::uint32_t CCharacter::StartLifeTimer() {
-    m_tNanoTimer = {.m_bRunning = true, .m_nStart = g_pServer->Milliseconds(), .m_nCount = 0};
+    m_tNanoTimer = {.m_bRunning = true, .m_nStart = g_pServer->Milliseconds(), .m_vStart = GetPosition()};
     return m_tNanoTimer.m_nStart;
 }
 

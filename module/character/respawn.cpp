@@ -16,6 +16,7 @@ namespace {
 
 constexpr int kUsualHealth = 100;
 constexpr int kNanoHealth = 6000;
+constexpr int kUsualNano = 2;  // what he would become
 
 /// Played in rounds that begin with everybody alive.
 bool IsRoundMatch() {
@@ -136,6 +137,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     const bool wasAlive = m_bAlive;
     const bool keepsEquipment = wasAlive && GetRoomInfo()->nStartMoney != 0;
     m_bNano = nano;
+    if (!nano) m_nNanoCharacterId = kUsualNano;
     EndMatchItems();  // of who has survived the last round
     RestoreHealth(*this);
     StartLife(*this);

@@ -10,6 +10,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
+#include "world/moving_part.h"
 #include "world/sub_zone.h"
 
 #include <cmath>
@@ -58,12 +59,22 @@ std::optional<float> GetZoneRatio(const CPlayerObj& player) {
     return Option().m_fSubGravityValue * kUsualGravity / gravity;
 }
 
+LTVector GetDims(const CPlayerObj& player) {
+    LTVector dims;
+    g_pPhysics->GetDims(player.m_hObject, dims);
+    return dims;
+}
+
 /// Whether the report may come from thin air at all.
 bool IsInAir(CPlayerObj& player) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     if (player.m_tCurrentRegion->m_bWater || g_pPhysics->StandsOn(player.m_hObject) ||
         g_pLadderAreaTable->IsInLadderArea(info.m_vPosition))
         return false;
+    if (IsOnMovingPart(info.m_vPosition, GetDims(player))) {
+        Land(info, info.m_vPosition.y);
+        return false;
+    }
     const LTVector below = info.m_vPosition - LTVector{0, Option().m_fMaxStandOnDistance, 0};
     if (g_pPhysics->IsPathBlocked(player.m_hObject, info.m_vPosition, below)) {
         Land(info, info.m_vPosition.y);
@@ -107,6 +118,7 @@ void CheckHostMovement(CPlayerObj& player, bool nano) {
         return;
     if (info.m_vPreviousPos != info.m_vPosition &&
         g_pPhysics->IsPathBlocked(info.m_hProbe, info.m_vPreviousPos, info.m_vPosition) &&
+        !IsWayThroughMovedPart(info.m_vPreviousPos, info.m_vPosition, GetDims(player)) &&
         (player.m_bHackReported || CountWallPass(player, kWallPass)))
         return;
     if (IsInAir(player)) CheckFlight(player, nano);

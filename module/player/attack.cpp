@@ -41,6 +41,7 @@ bool CPlayerObj::BooksHitOn(const CCharacter& victim, bool isReported) const {
 HitVictim::HitVictim(HOBJECT object) : m_pCharacter(FindCharacterById(object)) {
     if (!m_pCharacter) return;
     m_bWasAlive = m_pCharacter->m_bAlive;
+    m_bWasMutant = m_pCharacter->m_bNano;
     m_nDeaths = static_cast<std::uint32_t>(m_pCharacter->m_tScore[kScoreDeaths]);
     m_pCharacter->m_nLastDamageTaken = 0;
 }
@@ -60,7 +61,15 @@ void HitVictim::Book(CPlayerObj& attacker, const DamageStruct& hit) const {
     HitReport report = Describe(hit);
     if (IsZeda4GameType(GetGameType()) && attacker.m_bNano && m_pCharacter->m_bHumanBoss)
         report.m_nDamage = TruncateToInt32(m_pCharacter->GetNanoAttackDamage(hit, &attacker));
-    attacker.RecordHit(report);
+    Record(attacker, report);
+}
+
+/// A death can make a mutant of a soldier: what counts is what the hit has found.
+void HitVictim::Record(CPlayerObj& attacker, const HitReport& hit) const {
+    attacker.RecordHit(hit);
+    if (g_pRoundMgr && !g_pRoundMgr->IsBetweenRounds() && IsTransformationGameType(GetGameType()) &&
+        !attacker.m_bNano && m_bWasMutant)
+        attacker.AddDamageToNano(hit.m_nDamage);
 }
 
 void MarkFirstShot(DamageStruct& hit, bool& shared) {

@@ -27,10 +27,12 @@ public:
     explicit operator bool() const { return m_pCharacter != nullptr; }
     HitReport Describe(const DamageStruct& hit) const;
     void Book(CPlayerObj& attacker, const DamageStruct& hit) const;  ///< for the attacker, if it was an enemy
+    void Record(CPlayerObj& attacker, const HitReport& hit) const;   ///< the same in any case
 
 private:
     CCharacter* m_pCharacter = nullptr;
     bool m_bWasAlive = false;
+    bool m_bWasMutant = false;
     std::uint32_t m_nDeaths = 0;
 };
 

@@ -104,7 +104,7 @@ void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     if (attacker) {
         if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
         SendReportedDamage(*attacker, victim, hit);
-        if (player && self && player->BooksHitOn(*this, true)) player->RecordHit(self.Describe(hit));
+        if (player && self && player->BooksHitOn(*this, true)) self.Record(*player, self.Describe(hit));
         if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && m_bNano && m_bAlive) AddNanoDamage(hit);
     }
     HackMoveSpeed::FlagCompensation(this);

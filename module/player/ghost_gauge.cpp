@@ -41,8 +41,8 @@ float GetItemShare(CPlayerObj& player, std::uint16_t key) {
 }
 
 bool IsFightingHuman(const CPlayerObj& player) {
-    return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && GetGameType() == kGameTypeZeda4 && !player.m_bNano &&
-           g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex);
+    return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && GetGameType() == kGameTypeZeda4 && player.m_bAlive &&
+           !player.m_bNano && g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex);
 }
 
 /// A full gauge is worth a kill.

@@ -82,9 +82,6 @@ void CPlayerObj::RecordHit(const HitReport& hit) {
 
     if (!m_bAlive || !g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) SendHitStatistics(*this);
     m_nDamageDealt = CappedSum(m_nDamageDealt, hit.m_nDamage);
-    if (g_pRoundMgr && !g_pRoundMgr->IsBetweenRounds() && IsTransformationGameType(GetGameType()) && !m_bNano &&
-        hit.m_pVictim && hit.m_pVictim->m_bNano)
-        AddDamageToNano(hit.m_nDamage);
 }
 
 void CPlayerObj::ClearHitRecords() { m_HitRecords.clear(); }

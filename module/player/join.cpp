@@ -31,6 +31,7 @@
 #include "world/effect_point.h"
 #include "world/mounted_object.h"
 #include "world/rappel_area.h"
+#include "world/sub_zone.h"
 
 namespace {
 
@@ -141,6 +142,7 @@ void DescribeLevel(CPlayerObj& player, bool isFirst) {
         if (hasBoxes && isFirst) player.InitAIModeJoinBonus();
         CMountedObjectMgr::GetInstance().SendInitTo(client);
         g_pRoundMgr->NotifyRegisteredObjectsOfPlayer(player.m_hObject);
+        CSubZoneMgr::GetInstance().SendChanges(client);
         if (hasBoxes) SendDropBoxesTo(client, isLate);
     }
     g_pCameraPointMgr->SendPointData();

@@ -9,6 +9,7 @@
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
 #include "player/client_talk.h"
+#include "player/nano_kinds.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"
@@ -27,6 +28,7 @@
 namespace {
 
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
+constexpr float kAbsorbReach = 400;              // cm
 
 // ---- Another kind by chance
 
@@ -67,6 +69,15 @@ bool MayDrawKind(int slot) {
     return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
 }
 
+/// Where the health of a new kind comes from a table, and would be full.
+bool KeepsHealthShare() { return GetGameType() == kGameTypeNano3 || IsZeda4GameType(GetGameType()); }
+
+bool IsOtherHumanBossAlive(const CCharacter& player) {
+    return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* other) {
+        return other && other != &player && other->m_bHumanBoss && other->m_bAlive;
+    });
+}
+
 void KeepHealthForReentry(CPlayerObj& player) {
     player.m_nReentryHealth = TruncateToInt32(double{GetRoomInfo()->tNano.fReentryFactor} * player.m_nHealth);
 }
@@ -88,13 +99,17 @@ bool CPlayerObj::OnNanoRegainHpStart(MessageReader message) {
     GAMEPROTO_CS_NANO_REGAIN_HP_START request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    if (HasMutants(GetGameType())) StartLifeTimer();
+    if (HasMutants(GetGameType()) && m_bNano) StartLifeTimer();
     return true;
 }
 
 void CPlayerObj::OnNanoRegainHpCancel(const GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL&) { EndNanoRegainHp(); }
 
 // ---- Another kind
+
+bool MayChooseKind(const CCharacter& mutant, int nanoId) {
+    return IsOrdinaryKind(nanoId) && GetGrade(nanoId) <= GetGrade(mutant.m_nNanoCharacterId);
+}
 
 /// Once for each acknowledged respawn.
 bool CPlayerObj::OnNanoTransformReq(MessageReader message) {
@@ -103,10 +118,12 @@ bool CPlayerObj::OnNanoTransformReq(MessageReader message) {
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
     if (HackItemAbuse::Check(this, 1, kind) || !m_bTransformAllowed || !m_bNano) return true;
-    if (!NanoTransform(kind, true, 0)) return true;
+    const double share = GetHealthShare(*this);
+    if (!MayChooseKind(*this, kind) || !NanoTransform(kind, true, 0)) return true;
 
     m_bTransformAllowed = false;
     TellAboutSkill(*this, kind);
+    if (KeepsHealthShare()) SetHealthShare(*this, share);
     SendAIScore();
     m_NanoSkillTimer = {};
     m_NanoSkillTimer.Start(kFirstSkillDelay);
@@ -118,7 +135,8 @@ bool CPlayerObj::OnNanoTransformVvipSkill(MessageReader message) {
     GAMEPROTO_CS_NANO_TRANSFORM_REQ request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    if (!m_bAlive || m_bTransformSkill || !IsOrdinaryKind(request.m_nNanoKind) || !MayDrawKind(tCharacterIndex))
+    if (!m_bAlive || !m_bNano || m_bTransformSkill || !IsOrdinaryKind(request.m_nNanoKind) ||
+        !MayDrawKind(tCharacterIndex))
         return true;
 
     m_nNanoCharacterId = DrawKind(m_nNanoCharacterId);
@@ -144,7 +162,9 @@ void CPlayerObj::SendNanoTransformVvipSkillActive(bool active) {
 bool CPlayerObj::OnTransformHumanBoss(MessageReader message) {
     GAMEPROTO_CS_TRANSFORM_HUMANBOSS request;
     const bool isRead = request.Read(message);
-    if (m_bAlive && !m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete()) BecomeHumanBoss(0);
+    if (m_bAlive && !m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete() &&
+        !IsOtherHumanBossAlive(*this))
+        BecomeHumanBoss(0);
     return isRead;
 }
 
@@ -167,6 +187,7 @@ void CPlayerObj::OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& reques
     if (!IsTransformationGameType(GetGameType()) || !m_bAlive || !m_bNano) return;
     CCharacter* const dead = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (!dead || dead->m_bAbsorbedDeadNano || dead->m_bAlive || !dead->m_bNano) return;
+    if (VectorDistance(GetPosition(), dead->GetPosition()) > kAbsorbReach) return;
     OnAbsorbDeadNano(true, false);
     dead->m_bAbsorbedDeadNano = true;
     SendToClient(

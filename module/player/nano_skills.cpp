@@ -56,6 +56,13 @@ std::optional<int> GetRequiredSkill(int gameType, int nanoId, const NanoCharacte
 
 bool IsMoveSkill(int skill) { return IsOneOf(skill, 0, 1, 10); }
 
+/// Only a mutant whose own skill it is, and who isn't hard already.
+bool MayHarden(CPlayerObj& player) {
+    const NanoCharacterBute* const mutant =
+        player.m_bNano && player.m_bAlive ? GetNanoCharacterBute(player.m_nNanoCharacterId) : nullptr;
+    return mutant && mutant->NanoSkill == kHardSkin && !player.UpdateTimedModifier();
+}
+
 std::uint32_t GetSkillTime(const CPlayerObj& player) {
     return ToMilliseconds(ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime));
 }
@@ -64,8 +71,10 @@ std::uint32_t GetSkillTime(const CPlayerObj& player) {
 
 void CPlayerObj::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL& report) {
     const int skill = report.m_nSkill;
+    if (skill == kHardSkin && !MayHarden(*this)) return;
     StartTimedNanoSkill(skill);
-    if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill)) {
+    // Hard skin has its price also while other skills cool down.
+    if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill) || skill == kHardSkin) {
         DrainNanoHealth(skill);
         SendAIScore();
     } else {

@@ -122,6 +122,7 @@ enum ObjectMessage : std::uint32_t {
     kObjectMessageLaunchMissile = 112,
     kObjectMessageTowerOpensStand = 113,
     kObjectMessageMissionState = 114,
+    kObjectMessageMatchStart = 115,  ///< to what hears of rounds: whatever events have changed is as the level has it
     kObjectMessageDoorOpens = 2001,
     kObjectMessageDoorCloses = 2002,
 };

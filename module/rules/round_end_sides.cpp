@@ -39,7 +39,7 @@ std::optional<std::uint8_t> FindWinningSide(const CRoundMgr& rounds, int gameTyp
     constexpr std::uint8_t kMutants = 0, kHumans = 1;
     const SideCount count = CountSides(rounds);
     const bool areAllMutants = count.m_nLivingMutants >= count.m_nLiving;
-    if (gameType == kGameTypeNano) {
+    if (IsOneOf(gameType, kGameTypeNano, kGameTypeNanoSpecial)) {
         if (areAllMutants) return kMutants;
         if (count.m_nLivingMutants == 0) return kHumans;
     } else if (gameType == kGameTypeNano3 || IsZeda4GameType(gameType)) {

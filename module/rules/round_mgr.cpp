@@ -10,6 +10,7 @@
 #include "modes/aimode/ai_mode_support.h"
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
+#include "protocol/object_messages.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_steps.h"
@@ -22,6 +23,7 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/map_region.h"
+#include "world/sub_zone.h"
 
 #include <algorithm>
 
@@ -87,6 +89,9 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();
+    CSubZoneMgr::GetInstance().ForgetChanges();
+    const std::vector<HOBJECT> levelObjects = rounds.m_RoundStartObjects;
+    for (const HOBJECT object : levelObjects) g_pServer->SendToObject(Pack(kObjectMessageMatchStart), {}, object);
 }
 
 }  // namespace

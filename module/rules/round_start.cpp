@@ -132,6 +132,7 @@ void ResetSides(CRoundMgr& rounds) {
         if (!rounds.m_RespawnInfo[slot].m_bInUse || !character) continue;
         if (IsHeroGameType(GetGameType())) {
             character->m_bNano = character->m_bNanoHealthSet = false;
+            character->m_nBaseLivesUsed = 0;
             rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
         }
         if (IsGhostMatchVariant12()) {

@@ -118,6 +118,7 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
     MessageReader body = message;  // the parent gets the message unread
     switch (body.ReadBits(32)) {
         case kObjectMessageReset: Reset(); break;
+        case kObjectMessageMatchStart: ForgetEvents(); break;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendState(client);
             break;
@@ -130,8 +131,7 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
             SendState();
             break;
         case kObjectMessageDamageableOn:
-            m_bDamageOff = false;
-            m_nDamageable = m_nSavedDamageable;
+            MakeDamageable();
             SendState();
             break;
         case kObjectMessageSendState: SendState(); break;
@@ -216,12 +216,23 @@ void Breakable::SendCreateMessage() {
     g_pServer->SetCreationMessage(m_hObject, message);
 }
 
-/// At each round start. What has been moved away or hidden stays so.
+void Breakable::MakeDamageable() {
+    if (std::exchange(m_bDamageOff, false)) m_nDamageable = m_nSavedDamageable;
+}
+
+/// What the last match's events have done to it.
+void Breakable::ForgetEvents() {
+    MakeDamageable();
+    m_bArmed = false;
+}
+
+/// At each round start. What has been moved away or hidden stays so, but a wall and its rubble change places again.
 void Breakable::Reset() {
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;
     SetSolid(!m_bReplacement);
+    if (m_bReplacement || GetReplacement()) SetVisible(!m_bReplacement);
     ParkForRole();
     SendState();
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);

@@ -66,6 +66,8 @@ private:
     void OnAllObjectsCreated() override;
     void SendCreateMessage();
     void Reset();
+    void ForgetEvents();  ///< of the last match
+    void MakeDamageable();
 
     void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void ApplyDamage(int amount);

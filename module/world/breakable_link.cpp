@@ -96,10 +96,13 @@ void BreakableLink::OnHit(HOBJECT, const DamageStruct& hit) {
 /// A round starts: the round manager tells every link, and each link those that it owns.
 void BreakableLink::OnReset(HOBJECT sender, MessageReader message) {
     if (!m_bHasOwner) Restore();
-    if (!sender) return NotifyLinks(News::RoundStart);
-    const std::uint32_t order = message.ReadBits(32);
-    if (order == kObjectMessageDisable) Break();
-    if (order == kObjectMessageEnable) Restore();
+    if (sender) {
+        const std::uint32_t order = message.ReadBits(32);
+        if (order == kObjectMessageDisable) Break();
+        if (order == kObjectMessageEnable) Restore();
+    }
+    TellMeshes();  // they may have been loaded since it last changed
+    if (!sender) NotifyLinks(News::RoundStart);
 }
 
 bool BreakableLink::IsDamageableBy(std::uint32_t who) const { return (m_nDamageable & who) != 0 && !IsBroken(); }
@@ -116,18 +119,26 @@ void BreakableLink::ApplyDamage(int amount) {
 
 void BreakableLink::Break() {
     m_nDamage = m_nArmor;
-    if (SetThere(false)) g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
+    if (SetThere(false)) TellMeshes();
 }
 
 void BreakableLink::Restore() {
     m_nDamage = 0;
-    if (SetThere(true)) g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
+    if (SetThere(true)) TellMeshes();
+}
+
+bool BreakableLink::IsThere() const { return g_pCommon->Flags(m_hObject, FlagWord::Main) & kFlagVisible; }
+
+void BreakableLink::TellMeshes() const {
+    if (IsThere())
+        g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
+    else
+        g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
 }
 
 bool BreakableLink::SetThere(bool there) {
     constexpr std::uint32_t kFlags = kFlagVisible | kFlagSolid;
-    const bool wasThere = g_pCommon->Flags(m_hObject, FlagWord::Main) & kFlagVisible;
-    if (there == wasThere) return false;
+    if (there == IsThere()) return false;
     g_pCommon->SetFlags(m_hObject, FlagWord::Main, there ? kFlags : 0, kFlags);
     return true;
 }

@@ -44,15 +44,13 @@ private:
     }
     void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
     void OnUpdate() override {
-        if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) CheckTeam();
+        if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag() && LooksAfterTeam()) CheckTeam();
         g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     }
 
     void CheckTeam() const {
         for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-            if (!character || !character->m_bAlive || !character->m_pCampingTracker ||
-                g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character->tCharacterIndex) != m_nTeam)
-                continue;
+            if (!character || !character->m_bAlive || !character->m_pCampingTracker || !IsFor(*character)) continue;
             Damage_CampingRecord& record = *character->m_pCampingTracker;
             record.SetInside(IsInAnyOfTeam(character->GetPosition()));
             if (const int damage = record.Update(); damage > 0)
@@ -61,12 +59,28 @@ private:
         }
     }
 
-    /// A team may have several regions, and each of them looks after the team.
-    bool IsInAnyOfTeam(const LTVector& point) const {
-        return std::ranges::any_of(Damage_CampingRegionManager::GetInstance().m_Regions, [&](const HOBJECT handle) {
+    /// Where everybody is a team of his own, all regions are for all.
+    static bool IsForAll() { return IsSlotTeamGameType(GetGameType()); }
+    bool IsFor(const CCharacter& character) const {
+        return IsForAll() || g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == m_nTeam;
+    }
+
+    /// The first region of the same team that fits, or null.
+    template <class Question>
+    const Damage_CampingRegion* FindOfTeam(Question fits) const {
+        for (const HOBJECT handle : Damage_CampingRegionManager::GetInstance().m_Regions) {
             const auto* const region = dynamic_cast<const Damage_CampingRegion*>(g_pServer->ObjectOf(handle));
-            return region && region->m_nTeam == m_nTeam &&
-                   HorizontalDistanceSqr(region->GetPosition(), point) <= region->m_fRadius * region->m_fRadius;
+            if (region && (IsForAll() || region->m_nTeam == m_nTeam) && fits(*region)) return region;
+        }
+        return nullptr;
+    }
+    /// A team may have several regions: one of them looks after it.
+    bool LooksAfterTeam() const {
+        return FindOfTeam([](const Damage_CampingRegion&) { return true; }) == this;
+    }
+    bool IsInAnyOfTeam(const LTVector& point) const {
+        return FindOfTeam([&](const Damage_CampingRegion& region) {
+            return HorizontalDistanceSqr(region.GetPosition(), point) <= region.m_fRadius * region.m_fRadius;
         });
     }
 

@@ -3,6 +3,7 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 
 bool IsObjectInBox(HOBJECT object, const Box& box) {
     LTVector position, dims;
@@ -11,6 +12,7 @@ bool IsObjectInBox(HOBJECT object, const Box& box) {
 }
 
 bool IsCharacterInBox(const Box& box, std::uint8_t team) {
+    if (IsSlotTeamGameType(GetGameType())) team = kNoTeam;
     const auto isInside = [&](CCharacter& character) {
         LTVector dims;
         return (team == kNoTeam || g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == team) &&

@@ -9,5 +9,6 @@
 /// Whether an object reaches into the box. Touching isn't enough.
 bool IsObjectInBox(HOBJECT object, const Box& box);
 
-/// Whether a living player of the team, or any for kNoTeam, touches the box.
+/// Whether a living player of the team, or any for kNoTeam, touches the box. Where everybody is a team of his own, it
+/// is anybody.
 bool IsCharacterInBox(const Box& box, std::uint8_t team = kNoTeam);

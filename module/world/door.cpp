@@ -15,6 +15,7 @@
 #include "world/object_property.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace {
@@ -115,7 +116,10 @@ bool Door::IsDamageableBy(std::uint32_t who) const {
     return (m_nDamageable & who) != 0 && m_nDamageToOpen != 0 && m_nState == kClosed;
 }
 
-LTVector Door::GetSlidPosition() const { return m_vClosedPosition + m_vDirection * (m_fTravel - m_fWayToOpen); }
+std::uint32_t Door::GetTimeAtHome() const {
+    if (m_fWayToOpen < m_fTravel) return 0;
+    return m_nClosedAt ? g_pServer->Milliseconds() - *m_nClosedAt : std::numeric_limits<std::uint32_t>::max();
+}
 
 Door* Door::GetParent() const { return dynamic_cast<Door*>(g_pServer->ObjectOf(m_hParent)); }
 
@@ -174,6 +178,7 @@ void Door::CheckTouchBoxes() {
 
 void Door::Arrive(State state) {
     m_fWayToOpen = state == kClosed ? m_fTravel : 0;
+    if (state == kClosed) m_nClosedAt = g_pServer->Milliseconds();
     m_nState = state;
     g_pServer->SetNextUpdate(m_hObject, m_fHoldTime);
 }

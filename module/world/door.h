@@ -3,27 +3,31 @@
 #pragma once
 
 #include "protocol/object_messages.h"
-#include "world/level_object.h"
+#include "world/moving_part.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 /// Bodies: door.cpp; what a designer sets, and what the clients learn of it: door_setup.cpp
-class Door : public LevelObject {
+class Door : public MovingPart {
 public:
     Door();
     ~Door() override;
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     bool IsHurtBy(HOBJECT attacker) const override { return true; }
-    bool IsSwitchedOn() const override { return m_nState != kClosed; }
+    bool IsSwitchedOn() const override { return m_bOpenForEvents; }
 
     void Toggle();                                 ///< unless it moves
     bool IsUseBlocked() const;                     ///< its triggers can't move it now
     bool IsDamageableBy(std::uint32_t who) const;  ///< DamageableBy; only a closed door that damage opens
     int GetDefaultState() const { return m_nDefaultState; }
-    LTVector GetSlidPosition() const;  ///< the engine's is that of the closed door
+    LTVector GetSlidPosition() const { return m_vClosedPosition + GetShift(); }
+    LTVector GetShift() const override { return m_vDirection * (m_fTravel - m_fWayToOpen); }
+    float GetSpeed() const override { return m_fSpeed; }
+    std::uint32_t GetTimeAtHome() const override;
 
     enum State : std::uint8_t {
         kClosed,
@@ -84,6 +88,7 @@ private:
     float m_fWayToOpen = 0;  ///< cm that are left of them
     float m_fHoldTime = 0;   ///< seconds at either end
     std::uint32_t m_nLastUpdate = 0;
+    std::optional<std::uint32_t> m_nClosedAt;
 
     int m_nDefaultState = kClosed;
     int m_nMotion = kSliding;

@@ -1,6 +1,6 @@
 #include "world/effect_point.h"
 
-#include "ai/level/event_info.h"
+#include "ai/level/event_actions.h"
 #include "data/text_values.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -11,7 +11,7 @@
 namespace {
 
 /// Variants of an event that shows an effect.
-enum EffectEvent : std::int32_t { kStart = 2003, kStartRepeating = 2004, kEnd = 2005 };
+enum EffectEvent : std::int32_t { kStart = 2003, kStartRepeating = kEffectRepeating, kEnd = 2005 };
 
 }  // namespace
 

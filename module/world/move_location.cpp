@@ -6,12 +6,14 @@
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/senders.h"
-#include "world/level_object.h"
+#include "world/moving_part.h"
 #include "world/object_property.h"
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <string>
 
 namespace {
@@ -42,7 +44,7 @@ constexpr float kShortestTime = 0.001f;
 
 }  // namespace
 
-class CMoveLocation : public LevelObject {
+class CMoveLocation : public MovingPart {
     struct Keyframe {
         LTVector m_vPosition;
         float m_fSeconds = 0;
@@ -57,10 +59,15 @@ class CMoveLocation : public LevelObject {
         SetCreationMessage(Pack(MSG_SC_MOVELOCATION, GAMEPROTO_SC_MOVELOCATION{.m_Name = m_sName}));
     }
 
+    LTVector GetShift() const override;
+    float GetSpeed() const override;
+    std::uint32_t GetTimeAtHome() const override;
+
     void SendMove(float seconds, HCLIENT client) const;
 
     std::array<Keyframe, 7> m_Keyframes;
     const Keyframe* m_pGoal = nullptr;  ///< where it is, or is going
+    LTVector m_vStart;                  ///< where it was when it set out
     std::uint32_t m_nGoalStart = 0;
     std::size_t m_nNext = 0;
     bool m_bLoop = false;
@@ -90,10 +97,31 @@ void CMoveLocation::OnUpdate() {
         if (!m_bLoop) return;
         m_nNext = 0;
     }
+    m_vStart = GetPosition() + GetShift();
     m_pGoal = &m_Keyframes[m_nNext++];
     m_nGoalStart = g_pServer->Milliseconds();
     SendMove(m_pGoal->m_fSeconds, {});
     g_pServer->SetNextUpdate(m_hObject, m_pGoal->m_fSeconds);
+}
+
+LTVector CMoveLocation::GetShift() const {
+    if (!m_pGoal) return {};
+    const float elapsed = static_cast<float>(g_pServer->Milliseconds() - m_nGoalStart) / 1000;
+    const float part = std::min(elapsed / m_pGoal->m_fSeconds, 1.0f);
+    return m_vStart + (m_pGoal->m_vPosition - m_vStart) * part - GetPosition();
+}
+
+float CMoveLocation::GetSpeed() const {
+    return m_pGoal ? VectorDistance(m_vStart, m_pGoal->m_vPosition) / m_pGoal->m_fSeconds : 0;
+}
+
+/// One that moves counts as away, also when it passes the place.
+std::uint32_t CMoveLocation::GetTimeAtHome() const {
+    if (!m_pGoal) return std::numeric_limits<std::uint32_t>::max();
+    if (m_pGoal->m_vPosition != GetPosition()) return 0;
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - m_nGoalStart;
+    const auto way = static_cast<std::uint32_t>(m_pGoal->m_fSeconds * 1000);
+    return elapsed > way ? elapsed - way : 0;
 }
 
 void CMoveLocation::SendMove(float seconds, HCLIENT client) const {

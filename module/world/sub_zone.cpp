@@ -93,6 +93,9 @@ GAMEPROTO_SC_SUBGRAVITY_ZONE ForClients(const SubZoneProps& props) {
     return message;
 }
 
+// Numbers of properties that a match can change: what is lower counts like them.
+constexpr std::uint8_t kLastOfPriority = 18, kLastOfWater = 22;
+
 /// What travels, whatever its type.
 std::uint32_t GetBits(const GAMEPROTO_SC_CHANGE_ZONE_PROPS& change) {
     switch (change.m_nType) {
@@ -209,6 +212,7 @@ void CSubZoneMgr::ReadHostValues() {
 
 void CSubZoneMgr::Clear() {
     m_Zones.clear();
+    m_Originals.clear();
     m_bHasWater = false;
 }
 
@@ -253,13 +257,40 @@ bool CSubZoneMgr::IsInAccelerationZone(HOBJECT object) const {
 }
 
 void CSubZoneMgr::ChangeZoneProps(HOBJECT zone, const GAMEPROTO_SC_CHANGE_ZONE_PROPS& change, HCLIENT client) {
-    constexpr int kLastOfPriority = 18, kLastOfWater = 22;
     const auto found = m_Zones.find(zone);
     if (found == m_Zones.end()) return;
+    m_Originals.try_emplace(zone, Changeable{found->second.m_fPriority, found->second.m_bWaterAcceleration});
     const std::uint32_t bits = GetBits(change);
     if (change.m_nProperty <= kLastOfPriority)
         found->second.m_fPriority = std::bit_cast<float>(bits);
     else if (change.m_nProperty <= kLastOfWater)
         found->second.m_bWaterAcceleration = (bits & 0xFF) != 0;
     SendToClient(Pack(MSG_SC_CHANGE_ZONE_PROPS, GAMEPROTO_SC_CHANGE_ZONE_PROPS(change)), client);
+}
+
+void CSubZoneMgr::SendChanges(HCLIENT client) const {
+    using Change = GAMEPROTO_SC_CHANGE_ZONE_PROPS;
+    const auto send = [&](Change change) { SendToClient(Pack(MSG_SC_CHANGE_ZONE_PROPS, change), client); };
+    for (const auto& [zone, original] : m_Originals) {
+        const SubZoneProps& now = m_Zones.at(zone);
+        if (now.m_fPriority != original.m_fPriority)
+            send({.m_hZone = zone,
+                  .m_nProperty = kLastOfPriority,
+                  .m_nType = Change::kFloat,
+                  .m_fValue = now.m_fPriority});
+        if (now.m_bWaterAcceleration != original.m_bWaterAcceleration)
+            send({.m_hZone = zone,
+                  .m_nProperty = kLastOfWater,
+                  .m_nType = Change::kFlag,
+                  .m_bValue = now.m_bWaterAcceleration});
+    }
+}
+
+void CSubZoneMgr::ForgetChanges() {
+    for (const auto& [zone, original] : m_Originals) {
+        SubZoneProps& props = m_Zones.at(zone);
+        props.m_fPriority = original.m_fPriority;
+        props.m_bWaterAcceleration = original.m_bWaterAcceleration;
+    }
+    m_Originals.clear();
 }

@@ -59,6 +59,8 @@ public:
     bool GetObjectZoneProps(HOBJECT object, SubZoneProps& props) const;
     bool IsInAccelerationZone(HOBJECT object) const;  ///< plain zones and water don't count
     void ChangeZoneProps(HOBJECT zone, const GAMEPROTO_SC_CHANGE_ZONE_PROPS& change, HCLIENT client);
+    void SendChanges(HCLIENT client) const;  ///< to who joins
+    void ForgetChanges();                    ///< a match begins with the level's own zones
 
     bool HasZones() const { return !m_Zones.empty(); }
     bool HasWater() const { return m_bHasWater; }
@@ -67,7 +69,14 @@ public:
     float GetOutOfWaterFactor() const { return m_fOutOfWaterFactor; }
 
 private:
+    /// What a match can change of a zone.
+    struct Changeable {
+        float m_fPriority = 0;
+        bool m_bWaterAcceleration = false;
+    };
+
     std::map<HOBJECT, SubZoneProps> m_Zones;
+    std::map<HOBJECT, Changeable> m_Originals;  ///< of those that were changed
     bool m_bHasWater = false;
     float m_fIntoWaterFactor = 0;
     float m_fOutOfWaterFactor = 0;

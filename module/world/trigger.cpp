@@ -45,6 +45,7 @@ std::uint32_t Trigger::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;  // the parent gets the message unread
     switch (body.ReadBits(32) & 0xFF) {
         case kObjectMessageReset: Reset(); break;
+        case kObjectMessageMatchStart: SetEnabled(m_bStartsEnabled); break;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendToClient(PackInfo(), client);
             break;
@@ -89,7 +90,17 @@ void Trigger::Use(HOBJECT user) {
 
 void Trigger::OnRelease(HOBJECT user, bool forwards) {
     if (forwards) TellLinkedTrigger(kObjectMessageRelease);
-    if (!IsObjectInSite(user, kModelOff) || m_nType == kSwitch || m_nState != kTurningOn) return;
+    if (IsObjectInSite(user, kModelOff) && m_nType != kSwitch && m_nState == kTurningOn) Release();
+}
+
+/// Who holds it has died, or has left the match.
+bool Trigger::HasLostUser() const {
+    if (!m_hUser) return false;
+    const CCharacter* const character = FindCharacterById(m_hUser);
+    return character ? !character->IsAlive() : !g_pServer->ObjectOf(m_hUser);
+}
+
+void Trigger::Release() {
     m_nState = kTurningOff;
     m_hUser = {};
     PlaySound(m_nType == kActuator ? kSoundOff : kSoundLever);
@@ -133,6 +144,10 @@ void Trigger::SetEnabled(bool on) {
 // ---- Turning
 
 void Trigger::Update() {
+    if (m_nState == kTurningOn && HasLostUser()) {
+        TellLinkedTrigger(kObjectMessageRelease);
+        Release();
+    }
     if (m_nState == kTurningOn) {
         m_fAngleLeft -= m_fAngleStep;
         TurnLever(m_fAngleStep);

@@ -42,6 +42,8 @@ private:
     void OnUse(HOBJECT user, bool forwards);
     void Use(HOBJECT user);
     void OnRelease(HOBJECT user, bool forwards);
+    void Release();  ///< it falls back
+    bool HasLostUser() const;
     void Reset();
     void SetEnabled(bool on);
     bool IsUseRefused() const;
@@ -58,6 +60,7 @@ private:
     std::uint8_t m_nState = kOff;
     int m_nType = kSwitch;
     bool m_bEnabled = true;
+    bool m_bStartsEnabled = true;  ///< as the level has it; events may change it during a match
     bool m_bInUse = false;  ///< right now, by a call that hasn't returned
     HOBJECT m_hUser;        ///< holds the lever or the button
 

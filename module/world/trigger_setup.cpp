@@ -45,7 +45,8 @@ REGISTER_CLASS(Trigger, kProperties, MakePlugin<CTriggerPlugin>);
 void Trigger::ReadProperties(ObjectCreateInfo& info) {
     info.modelFile = info.name;  // the level keeps its brushes by name
     m_nType = ReadChoice(info, "TriggerType", kTypes, kSwitch);
-    info.Read("StartOn", m_bEnabled);
+    info.Read("StartOn", m_bStartsEnabled);
+    m_bEnabled = m_bStartsEnabled;
     ReadText(info, "TargetObj0", m_Targets[0].m_sName);
     ReadText(info, "TargetObj1", m_Targets[1].m_sName);
     ReadText(info, "LinkTriggerObj", m_Targets[kLinkedTrigger].m_sName);

@@ -103,6 +103,20 @@ TEST_F(Death, RunsEndWithASuicide) {
     EXPECT_EQ(victim.m_nHeadshotDeathRun + victim.m_nDeathRun, 0u);
 }
 
+TEST_F(Death, OfASoldierIsNoMutantsThoughItMakesOneOfHim) {
+    StartFight(kGameTypeZeda4);
+    auto &mate = Add<Killer>(0, 0), &mutant = Add<Killer>(1, 1);
+    mutant.m_bNano = true;
+    for (Killer* const killer : {&mate, &mutant}) {
+        CCharacter& victim = Add(killer == &mate ? 2 : 3, 0);
+        Die(victim, killer, m_BodyBlow);
+        EXPECT_TRUE(victim.m_bNano);
+        ASSERT_EQ(killer->m_Kills.size(), 1u);
+        EXPECT_EQ(killer->m_Kills[0].m_bTeamKill, killer == &mate);
+        EXPECT_FALSE(killer->m_Kills[0].m_bVictimNano);
+    }
+}
+
 TEST_F(Death, ChangesTheSideOfAGhostUnlessHeDidIt) {
     StartFight(kGameTypeGhostElimination);
     GetRoomInfo()->nWinType = kWinGhostVariant12;

@@ -98,6 +98,32 @@ TEST_F(Mutants, RegainHealthUpToTheirCeiling) {
     EXPECT_FALSE(nano.m_tNanoTimer.m_bRunning);
 }
 
+TEST_F(Mutants, RegainHealthWhereTheyAre) {
+    StartFight(kGameTypeNanoSpecial);
+    CCharacter& nano = AddNano();
+    nano.m_nHealth = 250;
+    nano.StartLifeTimer();
+    const auto wait = [&](float x) {
+        g_pServer->SetPosition(nano.m_hObject, {x, 0, 0});
+        engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+        nano.UpdateNanoRegain();
+        return nano.m_nHealth;
+    };
+    const LTVector start = nano.GetPosition();
+    EXPECT_EQ(wait(start.x + 90), 250);
+    EXPECT_EQ(wait(start.x), 450);
+    EXPECT_EQ(wait(start.x + 110), 450);
+    EXPECT_FALSE(nano.m_tNanoTimer.m_bRunning);
+}
+
+TEST_F(Mutants, AreNoHeroesAnyMore) {
+    StartFight(kGameTypeNano3);
+    CCharacter& hero = Add(0, 0);
+    hero.BecomeHero(100, 1, kNoWeapon);
+    hero.BecomeNano(2000, 2, kNoPlayer, true, 0);
+    EXPECT_FALSE(hero.m_bHero);
+}
+
 TEST_F(Mutants, PayForSkillsWithHealth) {
     StartFight(kGameTypeNano);
     CCharacter& nano = AddNano();

@@ -197,4 +197,8 @@ TEST_F(GhostGauges, OfStandingStillAreWorthAKill) {
     At(now + 5000);
     player->OnNvsGhostStopTime();
     EXPECT_EQ(player->m_fStandStillGauge, 10) << "he moves";
+    player->m_GhostGauge.m_nMoveStart = 0;
+    player->m_bAlive = false;
+    player->OnNvsGhostStopTime();
+    EXPECT_EQ(player->m_fStandStillGauge, 10) << "he is dead";
 }

@@ -58,8 +58,27 @@ TEST_F(NanoRequests, AbsorbTheDeadOnce) {
     };
     EXPECT_EQ(absorb(), 0u) << "he lives";
     dead.m_bAlive = false;
+    g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{401, 0, 0});
+    EXPECT_EQ(absorb(), 0u) << "he is too far away";
+    g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{400, 0, 0});
     EXPECT_EQ(absorb(), 1u);
     EXPECT_EQ(absorb(), 0u);
+}
+
+TEST_F(NanoRequests, HardSkinIsForThoseWhoHaveIt) {
+    const auto harden = [&] {
+        GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+        report.m_nSkill = 10;
+        ForgetMessages();
+        player->OnNanoReportActiveSkill(report);
+        return CountHeard(*player, MSG_SC_USED_SKILL);
+    };
+    player->m_nNanoCharacterId = 2;
+    EXPECT_EQ(harden(), 0u);
+    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    EXPECT_EQ(harden(), 1u);
+    player->m_bNano = false;
+    EXPECT_EQ(harden(), 0u);
 }
 
 TEST_F(NanoRequests, WrongClaimsAreReportedInTheEnd) {

@@ -249,6 +249,19 @@ TEST_F(RoundEndEvents, MutantsWinWhenNobodyElseIsLeft) {
     EXPECT_EQ(winner(), 1);
 }
 
+TEST_F(RoundEndEvents, SoldiersDontWinWhenAllAreInfected) {
+    for (const int type : {kGameTypeNano, kGameTypeNanoSpecial}) {
+        IRoundEndEvent& event = Start(RoundEndEventKind::Boss, {.nGameType = type});
+        g_pRoundMgr->m_fNanoCountdown = -1;
+        for (const int slot : {0, 1, 8, 9}) {
+            EXPECT_EQ(event.CheckRoundEnd(), slot == 0) << slot;  // at first there is no mutant
+            g_pCharacterMgr->GetCharacter(slot)->m_bNano = true;
+        }
+        EXPECT_TRUE(event.CheckRoundEnd());
+        EXPECT_EQ(event.GetResult().m_nRoundWinner, 0) << type;
+    }
+}
+
 TEST_F(RoundEndEvents, ATaggingRoundEndsByDefusingBombersOrSurvivors) {
     IRoundEndEvent& event = Start(RoundEndEventKind::TM2, {.nGameType = kGameTypeTagging});
     GameRule_TM2& rule = GameRule_TM2::GetInstance();

@@ -129,11 +129,14 @@ Breakable
         return std::pair(isSolid(wall), isSolid(rubble));
     };
     const std::pair stands{true, false}, isBroken{false, true};
+    const auto areVisible = [=] { return std::pair(IsVisible(wall), IsVisible(rubble)); };
     EXPECT_EQ(areSolid(), stands);
     Hit(wall, 100);
     EXPECT_EQ(areSolid(), isBroken);
+    EXPECT_EQ(areVisible(), isBroken);
     g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
     EXPECT_EQ(areSolid(), stands);
+    EXPECT_EQ(areVisible(), stands);
 
     Send(wall, kObjectMessageDestroyed);  // an event does it
     EXPECT_EQ(areSolid(), std::pair(false, false));

@@ -105,6 +105,16 @@ TEST_F(CampingRegions, CountFromTheEntryAndStopForAPause) {
     EXPECT_EQ(m_pCamper->m_nHealth, 100);
 }
 
+TEST_F(CampingRegions, AreForAllWhereEverybodyIsATeam) {
+    GetRoomInfo()->nGameType = kGameTypeDeathMatch;
+    g_pRoundMgr->m_fRoundTimeLeft = kStart;
+    CCharacter& other = AddTracked(5, 0);
+    RunFrames(2);
+    g_pServer->SetPosition(other.m_hObject, {9000, 5000, 0});
+    Pass(20.4f);
+    EXPECT_TRUE(other.m_pCampingTracker->m_bWarning || other.m_pCampingTracker->m_bDamaging);
+}
+
 TEST_F(CampingRegions, CountAsLongAsTheyExist) {
     const auto& regions = Damage_CampingRegionManager::GetInstance();
     EXPECT_TRUE(regions.IsActive());

@@ -1,6 +1,7 @@
 #include "world/door.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
+#include "shell/level_rays.h"
 #include "tests/world/level_fixture.h"
 #include "world/object_property.h"
 
@@ -59,6 +60,37 @@ WorldModel
     PutAt(character, {0, 0, 90});
     RunFor(2);
     EXPECT_EQ(States(gate), Ints{}) << "his client looks around, which moves him";
+}
+
+TEST_F(Doors, AreNoWallsWhileTheyAreOpen) {
+    StartLevel(R"(
+Door
+    Name             Gate
+    Dims             50 50 5
+    OpenType         Trigger(OnOff)
+    SlidingVelocity  0 100 0
+)");
+    const Door& gate = Find<Door>("Gate");
+    const LTVector before{0, 0, -100}, behind{0, 0, 100}, body{20, 50, 20};
+    const auto isOpen = [&] {
+        const bool isSeenThrough = !IsLevelBetween(before, behind);
+        EXPECT_EQ(IsWayThroughMovedPart(before, behind, body), isSeenThrough);
+        EXPECT_EQ(gate.IsSwitchedOn(), isSeenThrough);
+        return isSeenThrough;
+    };
+    EXPECT_FALSE(isOpen());
+    Send(gate, kObjectMessageUse, Door::kOpening);
+    RunFor(2);
+    EXPECT_TRUE(isOpen());
+    EXPECT_FALSE(IsWayThroughMovedPart(before + LTVector{100, 0, 0}, behind + LTVector{100, 0, 0}, body))
+        << "beside it";
+
+    Send(gate, kObjectMessageUse, Door::kClosing);
+    RunFor(2);
+    EXPECT_TRUE(IsLevelBetween(before, behind));
+    EXPECT_TRUE(IsWayThroughMovedPart(before, behind, body)) << "he went before it closed, and has a slow line";
+    RunFor(2);
+    EXPECT_FALSE(isOpen());
 }
 
 TEST_F(Doors, StayOpenUntilTheyAreToldToClose) {

@@ -1,6 +1,7 @@
 #include "protocol/world_machines.h"
 #include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
+#include "world/moving_part.h"
 
 namespace {
 
@@ -42,6 +43,26 @@ CMoveLocation
     EXPECT_EQ(GetCreated(MSG_SC_MOVELOCATION).size(), 3u);
     RunFor(4);
     EXPECT_EQ(Moves(), "Rope2 Lift2 Rope1 Lift1 Rope2 Lift2 ");
+}
+
+TEST_F(Movers, CarryWhoStandsOnThem) {
+    StartLevel(R"(
+CMoveLocation
+    Name       Lift
+    Dims       100 10 100
+    IsLoop     0
+    Position1  0 600 0
+    Time1      4
+)");
+    const LTVector body{20, 90, 20};
+    const auto standsAt = [&](float height) { return IsOnMovingPart({0, height + 100, 0}, body); };
+    RunFor(1.5f);  // with the half second before it is half way up
+    EXPECT_TRUE(standsAt(300));
+    EXPECT_TRUE(standsAt(200)) << "he said so a moment ago";
+    RunFor(5);
+    EXPECT_TRUE(standsAt(600));
+    EXPECT_FALSE(standsAt(1200));
+    EXPECT_FALSE(IsOnMovingPart({300, 700, 0}, body)) << "beside it";
 }
 
 struct MoversInMatches : PlayedMatch {};

@@ -63,6 +63,13 @@ CSubGravityZone
     EXPECT_EQ(PropsAt({500, 0, 0}).m_sName, "Wide");
     zones.ChangeZoneProps(m_pVisitor->m_hObject, {}, {});
     EXPECT_EQ(Heard({}, MSG_SC_CHANGE_ZONE_PROPS).size(), 2u) << "only of zones";
+
+    ForgetMessages();
+    zones.SendChanges({});
+    EXPECT_EQ(Heard({}, MSG_SC_CHANGE_ZONE_PROPS).size(), 2u) << "for newcomers, too";
+    zones.ForgetChanges();
+    EXPECT_EQ(PropsAt({500, 0, 0}).m_sName, "Strong") << "as the next match begins";
+    EXPECT_TRUE(zones.IsInAccelerationZone(m_pVisitor->m_hObject));
 }
 
 TEST_F(SubZones, TellClientsWhatTheyDo) {

@@ -66,12 +66,20 @@ Trigger
 WorldModel
     Name             Handle
 )");
-    const HOBJECT player = Add(0, 0).m_hObject;
+    CCharacter& user = Add(0, 0);
+    const HOBJECT player = user.m_hObject;
     Use(player, "Lever");
     RunFor(1);
     Use(player, "Lever", kObjectMessageRelease);
     RunFor(4);
     EXPECT_EQ(OpenedBy("Gate"), 0);
+
+    Use(player, "Lever");
+    RunFor(1);
+    user.m_bAlive = false;
+    RunFor(8);
+    EXPECT_EQ(OpenedBy("Gate"), 0) << "nobody holds it any more";
+    user.m_bAlive = true;
     LTRotation handle;
     g_pServer->GetRotation(Find("Handle"), handle);
     EXPECT_NEAR(handle.w, 1, 0.001f) << "it has turned back";

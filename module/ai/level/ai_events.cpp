@@ -5,6 +5,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/arcade/racing.h"
+#include "player/function_items.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -48,13 +49,16 @@ bool UseBurrow(AIEventInfo& event) {
     return true;
 }
 
+/// Who is dead without a life left never comes; who will be back is waited for.
+bool CanCome(int slot) {
+    return IsInWorld(slot) &&
+           (IsLiving(slot) || !IsOutOfLives(g_pRoundMgr->m_RespawnInfo[static_cast<std::size_t>(slot)]));
+}
+
 /// The condition says how many need not come.
 bool IsUsedByAll(const AIEventInfo& event) {
-    const auto present = std::ranges::count_if(event.m_vecUsers, [](int slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-        return character && IsInWorld(*character);
-    });
-    return event.m_vecConditions.front().m_nValue + present == CountPlayers(IsInWorld);
+    const auto present = std::ranges::count_if(event.m_vecUsers, CanCome);
+    return event.m_vecConditions.front().m_nValue + present >= CountPlayers(CanCome);
 }
 
 void StartDelay(AIEventInfo& event) {
@@ -87,7 +91,7 @@ std::uint32_t AIEventObject::ObjectMessageFn(HOBJECT sender, MessageReader messa
             break;
         case kObjectMessageAILevel:
             RaiseTrigger(Unpack<AILevelMessage>(body).m_nLevel, kTriggerLevelStart);
-            m_LatestEvents.erase(kActionOverlay);  // the next level begins without one
+            m_LatestEvents.erase({kActionOverlay, ""});  // the next level begins without one
             if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths);
             break;
         case kObjectMessageAIDied: RaiseTrigger(round, kTriggerAIDeath); break;
@@ -225,7 +229,12 @@ bool AIEventObject::TakeEndOfDelay(AIEventInfo& event) const {
 
 void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) {
     const bool isForHimAlone = client && IsOneOf(event.m_nActionType, kActionSkyBox, kActionBackground);
-    if (!isForHimAlone) m_LatestEvents.insert_or_assign(event.m_nActionType, &event);
+    // A sound that begins anew or ends has no changed volume any more.
+    if (event.m_nActionType == kActionSound && event.m_nParam != kSoundChangeVolume)
+        std::erase_if(m_LatestEvents, [&](const auto& latest) {
+            return latest.first.first == kActionSound && latest.second->m_strParam.front() == event.m_strParam.front();
+        });
+    if (!isForHimAlone) m_LatestEvents.insert_or_assign({event.m_nActionType, GetEventSubject(event)}, &event);
     RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = client});
 }
 

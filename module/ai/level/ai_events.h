@@ -6,7 +6,9 @@
 #include "world/level_object.h"
 
 #include <map>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 /// What sets an event off.
@@ -81,7 +83,8 @@ private:
 
     std::map<int, EventList> m_RoundLists;  ///< all but the linked ones, by the level in which they can happen
     EventList m_LinkedEvents;
-    std::map<int, const AIEventInfo*> m_LatestEvents;  ///< of each action, for everybody
+    /// Of each action, for everybody; where several effects, sounds or lights can last side by side, of each of them.
+    std::map<std::pair<int, std::string>, const AIEventInfo*> m_LatestEvents;
     int m_nRoundDeathBase = 0;                         ///< deaths of monsters when the level began
     std::vector<HOBJECT> m_Switches;
 };

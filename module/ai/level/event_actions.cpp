@@ -30,7 +30,7 @@ constexpr Action kActions[] = {
     {TellSwitches},             // 13
     {},                         // 14
     {},                         // 15
-    {ChangeZones, true},        // 16
+    {ChangeZones},              // 16
     {ShowImage, true},          // 17
     {DestroyTargets},           // 18
     {ChangeSoundPreset, true},  // 19

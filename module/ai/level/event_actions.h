@@ -23,12 +23,17 @@ struct EventRun {
 
 void RunEventAction(const EventRun& run);
 
+/// Which effect, sound or light it changes; empty where all events of an action change the same.
+std::string GetEventSubject(const AIEventInfo& event);
+
 enum EventActionNumber : std::int32_t {
     kActionTellTargets = 1,
     kActionControlAI = 2,
     kActionEffect = 6,
+    kActionSound = 7,
     kActionTimeLapse = 8,
     kActionGrayScreen = 9,
+    kActionStageLights = 10,
     kActionOverlay = 11,
     kActionChain = 12,  ///< does nothing itself
     kActionSwitches = 13,
@@ -46,6 +51,14 @@ enum EventActionNumber : std::int32_t {
 enum PlacingVariant : std::int32_t {
     kCallAI = 2100,  ///< the number of another monster, too
     kPlaceAI = 2101,
+};
+
+/// Variants that last, until another one for the same effect or sound.
+enum LastingVariant : std::int32_t {
+    kEffectRepeating = 2004,
+    kSoundLooping = 2104,
+    kSoundChangeVolume = 2107,
+    kLightProperties = 2405,
 };
 
 /// Whole numbers with commas between them, as far as the system reads such a list.

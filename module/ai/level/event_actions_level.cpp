@@ -101,10 +101,7 @@ void ChangeZones(const EventRun& run) {
     }
     for (const HOBJECT zone : run.m_Event.m_vecTargets) {
         change.m_hZone = zone;
-        if (run.m_bReplay)
-            SendToClient(Pack(MSG_SC_CHANGE_ZONE_PROPS, change), run.m_hClient);
-        else
-            CSubZoneMgr::GetInstance().ChangeZoneProps(zone, change, {});
+        CSubZoneMgr::GetInstance().ChangeZoneProps(zone, change, {});
     }
 }
 

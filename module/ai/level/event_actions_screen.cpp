@@ -22,17 +22,14 @@ namespace {
 /// Variants of the actions (`AIEventInfo::m_nParam`).
 enum Variant : std::int32_t {
     kSoundAtVolume = 2103,
-    kSoundLooping = 2104,
     kSoundStop = 2105,
     kSoundFade = 2106,
-    kSoundChangeVolume = 2107,
     kSlowMotionOn = 2301,
     kSlowMotionOff = 2302,
     kLightAlongNodes = 2401,
     kLightToTarget = 2402,
     kLightAfterAI = 2403,
     kLightStop = 2404,
-    kLightProperties = 2405,
     kOverlayOn = 2501,
     kGrayOn = 2601,
     kGrayOff = 2602,

@@ -12,6 +12,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -20,10 +21,21 @@ namespace {
 constexpr int kStageWithBackground = 6, kStageWithSpecialAI = 7;
 constexpr int kMiddleLevel = 8;
 
-/// What they change stays so until the next one of their kind.
-constexpr EventActionNumber kLastingActions[] = {kActionTimeLapse,   kActionGrayScreen, kActionOverlay,
-                                                 kActionSoundPreset, kActionSkyBox,     kActionBackground,
-                                                 kActionTrackMusic};
+/// What they change stays so until the next one of their kind, or for the same effect, sound or light.
+constexpr EventActionNumber kLastingActions[] = {
+    kActionEffect,  kActionSound,       kActionTimeLapse, kActionGrayScreen, kActionStageLights,
+    kActionOverlay, kActionSoundPreset, kActionSkyBox,    kActionBackground, kActionTrackMusic};
+
+constexpr char kVolume[] = "\nvolume", kProperties[] = "\nproperties";
+
+bool IsLastingAction(int action) { return std::ranges::count(kLastingActions, action) > 0; }
+
+/// Whether somebody who comes now can still see or hear it.
+bool Lasts(const AIEventInfo& event) {
+    if (event.m_nActionType == kActionEffect) return event.m_nParam == kEffectRepeating;
+    if (event.m_nActionType == kActionSound) return IsOneOf(event.m_nParam, kSoundLooping, kSoundChangeVolume);
+    return true;
+}
 
 bool HasSpecialAIAppeared() {
     const AIServerObject* const special =
@@ -32,6 +44,16 @@ bool HasSpecialAIAppeared() {
 }
 
 }  // namespace
+
+std::string GetEventSubject(const AIEventInfo& event) {
+    const std::string& name = event.m_strParam.front();
+    switch (event.m_nActionType) {
+        case kActionEffect: return name;
+        case kActionSound: return event.m_nParam == kSoundChangeVolume ? name + kVolume : name;
+        case kActionStageLights: return event.m_nParam == kLightProperties ? name + kProperties : name;
+        default: return {};
+    }
+}
 
 /// Of one event and all that follow it: each of them once.
 struct AIEventObject::Replay {
@@ -59,10 +81,9 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
             }
 
     ReplayRound(round, stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
-    for (const EventActionNumber action : kLastingActions)
-        if (const auto latest = m_LatestEvents.find(action); latest != m_LatestEvents.end())
-            RunEventAction(
-                {.m_Event = *latest->second, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
+    for (const auto& [key, event] : m_LatestEvents)
+        if (IsLastingAction(key.first) && Lasts(*event))
+            RunEventAction({.m_Event = *event, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
 }
 
 void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {

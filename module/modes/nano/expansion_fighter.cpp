@@ -108,8 +108,8 @@ void ExpansionFighter::FinishInfection() {
     if (CCharacter* const infector = FindCharacterById(m_hInfector)) {
         Reward(*infector);
         infector->OnAbsorbDeadNano(false, true);
-        if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
     }
+    if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
     ClearParasite();
     Rule().AddExpansionStat(ExpansionStat::InfectionsCompleted);
 }

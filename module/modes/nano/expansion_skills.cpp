@@ -94,12 +94,9 @@ bool GamePlayer_Zeda4ModeExpansion::HandleNanoReportEndSkill(MessageReader messa
 
 bool GamePlayer_Zeda4ModeExpansion::TakesSkillWeapon(int skill) {
     if (!ThrowsParasites()) return true;
-    if (m_nParasitesLeft < 1 || !IsSkillReady()) return false;
-    if (skill == kParasiteSkill) {
-        m_SkillTimer = kReady;
-        return std::exchange(m_bParasiteSkillArmed, false);
-    }
-    return IsLeftToOthers(skill, m_SkillTimer);
+    if (skill != kParasiteSkill || m_nParasitesLeft < 1 || !IsSkillReady()) return false;
+    m_SkillTimer = kReady;
+    return std::exchange(m_bParasiteSkillArmed, false);
 }
 
 bool GamePlayer_Zeda4ModeExpansion::OnNano3ChangeWeapon(MessageReader message) {

@@ -13,7 +13,9 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <array>
 #include <numbers>
+#include <optional>
 
 namespace {
 
@@ -26,7 +28,8 @@ constexpr float kBesideAngle = 55;   // degrees between where the attacker looks
 constexpr float kFacingAngle = 140;  // between where the two look
 constexpr float kHeightAboveGround = 140;
 constexpr float kVictimDistance = 60;
-constexpr float kProtectionTime = 1;  // seconds
+constexpr float kProtectionTime = 1;         // seconds
+constexpr std::uint32_t kAttackTime = 1000;  // ms from one to the next
 
 float GetDegreesBetween(const LTVector& a, const LTVector& b) {
     return AngleBetween(a, b) * (180 / std::numbers::pi_v<float>);
@@ -83,22 +86,32 @@ void BreakNeck(CCharacter& attacker, CCharacter& victim) {
     SendToClient(notice, {});
 }
 
-void OnNeckAttack(HCLIENT client, HOBJECT target) {
-    CCharacter* const victim = g_pCharacterMgr->GetCharacterByHandle(target);
-    if (!victim) return;
-    CCharacter* const attacker = g_pCharacterMgr->GetCharacterByClient(client);
-    if (CheckNeckAttack(attacker, *victim))
-        BreakNeck(*attacker, *victim);
-    else
-        SendToClient(Pack(MSG_SC_TWISTNECK_FAIL), client);
-}
+struct NeckAttackMatch {
+    std::array<std::optional<std::uint32_t>, kMaxPlayers> m_LastAttack;  ///< clock, ms, by the attacker's slot
+};
 
 }  // namespace
 
-class CGameRuleTwistNeck : public GameRule {
+class CGameRuleTwistNeck : public RuleOfMatch<GameRule, NeckAttackMatch> {
 public:
     void OnClientMessage(HCLIENT client, MessageReader message) override {
         if (message.ReadBits(16) == MSG_CS_TWISTNECK_ACT) OnNeckAttack(client, message.ReadObject());
+    }
+
+private:
+    void OnNeckAttack(HCLIENT client, HOBJECT target) {
+        CCharacter* const victim = g_pCharacterMgr->GetCharacterByHandle(target);
+        if (!victim) return;
+        CCharacter* const attacker = g_pCharacterMgr->GetCharacterByClient(client);
+        if (!attacker || IsTired(*attacker) || !CheckNeckAttack(attacker, *victim))
+            return SendToClient(Pack(MSG_SC_TWISTNECK_FAIL), client);
+        m_LastAttack[attacker->tCharacterIndex] = g_pServer->Milliseconds();
+        BreakNeck(*attacker, *victim);
+    }
+
+    bool IsTired(const CCharacter& attacker) const {
+        const std::optional<std::uint32_t> last = m_LastAttack[attacker.tCharacterIndex];
+        return last && g_pServer->Milliseconds() - *last < kAttackTime;
     }
 };
 

@@ -49,15 +49,18 @@ protected:
         ForgetMessages();
     }
 
+    void AskForWeapon(MatchClient& mutant, std::uint8_t skill) {
+        MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
+        change.WriteBits(mutant.Slot(), 8);
+        change.WriteBits(skill, 8);
+        change.WriteBits(static_cast<std::uint32_t>(mutant.Character().m_nNanoCharacterId), 8);
+        Send(mutant.Client(), change);
+    }
     void TakeParasite(MatchClient& mutant) {
         GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL skill;
         skill.m_nSkill = kParasiteSkill;
         mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, skill);
-        MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
-        change.WriteBits(mutant.Slot(), 8);
-        change.WriteBits(kParasiteSkill, 8);
-        change.WriteBits(static_cast<std::uint32_t>(mutant.Character().m_nNanoCharacterId), 8);
-        Send(mutant.Client(), change);
+        AskForWeapon(mutant, kParasiteSkill);
         Run(0.05f);
     }
     void ThrowParasite(MatchClient& mutant) {
@@ -93,6 +96,8 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     MatchClient &mutant = *mutants[0], &saved = *soldiers[0], &saviour = *soldiers[1], &lost = *soldiers[2];
     EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 23);
     const int health = mutant.Character().m_nHealth;
+    AskForWeapon(mutant, 5);
+    EXPECT_FALSE(mutant.HasWeapon(kGrenadeSlot)) << "that is no skill of his";
     TakeParasite(mutant);
     EXPECT_EQ(mutant.Character().m_nHealth, health - 100) << "the skill has its price";
     EXPECT_TRUE(mutant.HasWeapon(kGrenadeSlot));
@@ -176,6 +181,8 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     boss.Say(MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, GAMEPROTO_CS_TRANSFORM_HUMANBOSS{});
     ASSERT_TRUE(boss.Character().m_bHumanBoss);
     EXPECT_EQ(boss.Character().m_nHealth, 3000);
+    soldiers[5]->Say(MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, GAMEPROTO_CS_TRANSFORM_HUMANBOSS{});
+    EXPECT_FALSE(soldiers[5]->Character().m_bHumanBoss) << "there is one";
     EXPECT_EQ(mutant.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 1u);
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 0u);
 
@@ -196,6 +203,36 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     EXPECT_FALSE(soldiers[0]->Character().m_bAlive);
     EXPECT_EQ(mutant.CountHeard(MSG_SC_ZEDA4EX_HUMANBOSS_RECOVER_HP), 1u);
     EXPECT_EQ(boss.Character().m_nHealth, 3000) << "no more than he had";
+}
+
+TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {
+    MatchClient& infected = *soldiers[0];
+    CPlayerObj& character = infected.Character();
+    Strike(*mutants[0], infected);
+    ASSERT_EQ(character.m_nNanoCharacterId, 2);
+    const auto ask = [&](std::uint8_t kind) {
+        infected.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = kind});
+        return character.m_nNanoCharacterId;
+    };
+    for (const std::uint8_t kind : {1, 3, 24, 28, 33}) EXPECT_EQ(ask(kind), 2);
+    character.AdvanceNanoStage();
+    ASSERT_EQ(character.m_nNanoCharacterId, 1);
+    character.m_nHealth = character.m_nHealthCeiling / 4;
+    EXPECT_EQ(ask(2), 2);
+    EXPECT_EQ(character.m_nHealthCeiling, 2000);
+    EXPECT_EQ(character.m_nHealth, 500) << "a wounded one stays so";
+}
+
+TEST_F(Expansion, AParasiteCountsWithoutItsThrower) {
+    MatchClient &mutant = *mutants[0], &victim = *soldiers[0];
+    Strike(mutant, *soldiers[1]);
+    ThrowParasite(mutant);
+    victim.SufferExplosion(victim.Middle(), kParasite, mutant.Slot());
+    const int steps = g_pRoundMgr->m_TeamTable.m_nStageSteps;
+    mutant.Leave();
+    Run(8.1f);
+    EXPECT_TRUE(victim.Character().m_bNano);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.m_nStageSteps, steps + 1);
 }
 
 TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {

@@ -56,6 +56,20 @@ TEST_F(NeckAttack, KillsAnEnemyWhomHeCanReach) {
     }
 }
 
+TEST_F(NeckAttack, TakesASecond) {
+    MatchClient &attacker = At(0), &first = At(8), &second = At(9);
+    Put(attacker, 0, 0);
+    Put(first, 100, 0);
+    Put(second, 100, 0);
+    Attack(attacker, first);
+    Attack(attacker, second);
+    EXPECT_FALSE(first.Character().m_bAlive);
+    EXPECT_TRUE(second.Character().m_bAlive);
+    Run(1.1f);
+    Attack(attacker, second);
+    EXPECT_FALSE(second.Character().m_bAlive);
+}
+
 TEST_F(NeckAttack, IsRefusedForFriendsTheDeadAndNobody) {
     MatchClient &attacker = At(0), &victim = At(8);
     Put(attacker, 0, 0);

@@ -138,7 +138,7 @@ TEST_F(Infections, TimeMakesTheHumanBossAndBlowsTheArmouredMutant) {
     EXPECT_EQ(HearLevel(mutant, boss).m_nLevel, 4);
 
     ForgetMessages();
-    Strike(mutant, boss);
+    Strike(mutant, boss, 2);
     EXPECT_FALSE(boss.Character().m_bNano) << "nobody infects him";
     EXPECT_LT(boss.Character().m_nHealth, 1000);
     GAMEPROTO_SC_NANO_LEVEL level = HearLevel(other, mutant);
@@ -191,7 +191,7 @@ TEST_F(Infections, StandingStillHealsAndShowsTheWarm) {
     SetTable(kVazu6LevelTable,
              "set:i level:i experience:f health:i mode_1..3:i operand_1..3:f\n"
              "0 1 0 2000 1 1 1 1 1 1\n0 2 9000 2000 1 1 1 1 1 1\n0 3 9000 2000 1 1 1 1 1 1\n1 1 900 0 1 1 1 1 1 1\n");
-    BeginMatch(3);
+    BeginMatch(3, 2);
     Run(kDecisionWait + 1);
     MatchClient &mutant = Mutant(), &soldier = Soldier();
     soldier.Shoot(mutant, 40, 0);
@@ -207,6 +207,14 @@ TEST_F(Infections, StandingStillHealsAndShowsTheWarm) {
     Run(0.5f);
     EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 2u);
     EXPECT_EQ(soldier.CountHeard(MSG_SC_THERMALVISON), 0u);
+
+    ForgetMessages();
+    Run(10);
+    EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 1u);
+    Run(150);
+    EXPECT_FALSE(mutant.Character().m_bNano);
+    EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 2u) << "a soldier sees as before";
+    EXPECT_GE(mutant.CountHeard(MSG_SC_NANO_REGAIN_HP_END), 1u);
 }
 
 TEST_F(Infections, GoOnWithWhoeverIsThere) {
@@ -229,6 +237,8 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     Run(1);
     EXPECT_FALSE(guest.Character().m_bAlive) << "he waits for the next round";
     EXPECT_EQ(GameRule_Vazu6::GetInstance().m_nSoldiers + GameRule_Vazu6::GetInstance().m_nNanos, 3);
+    Run(30);
+    EXPECT_EQ(HearLevel(At(0), guest).m_nLevel, 1) << "who waits doesn't climb";
     ForgetMessages();
     for (MatchClient* const leaver : {&late, &guest, &At(1)}) leaver->Leave();
     Run(0.5f);

@@ -155,6 +155,12 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
 TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
     GamePlayer_Vazu6 &boss = AddBoss(0, 0), &rival = AddBoss(1, 0), &soldier = AddSoldier(2, 0);
     GamePlayer_Vazu6 &nano = AddNano(3, 400), &far = AddNano(4, 401), &corpse = AddNano(5, 0);
+    Pass({&boss, &rival}, 0.1f);
+    Cut(boss, nano);
+    EXPECT_FALSE(boss.HasCutTarget()) << "he is unhurt";
+    for (GamePlayer_Vazu6* const weak : {&nano, &far, &corpse}) weak->m_nHealth = 300;
+    Pass({&boss, &rival}, 0.1f);
+    nano.m_nHealth = 301;  // which the client doesn't know yet
     corpse.m_bAlive = false;
     for (const CCharacter* const wrong : std::initializer_list<CCharacter*>{&boss, &soldier, &far, &corpse}) {
         Cut(boss, *wrong);
@@ -366,7 +372,7 @@ TEST_F(Vazu6Player, SupplyBoxesServeTheLivingOnce) {
 }
 
 TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
-    GamePlayer_Vazu6& nano = AddNano(0, 0);
+    GamePlayer_Vazu6& nano = AddNano(0, 0, 1);
     int changes = 0;
     nano.SetEventHandler(Vazu6Event::KindChanged, [&] { ++changes; });
     const auto choose = [&](std::uint8_t kind) {
@@ -374,18 +380,19 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
         return nano.m_nNanoCharacterId;
     };
     const auto acknowledge = [&] { Say(nano, MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); };
-    EXPECT_EQ(choose(1), 2) << "not allowed yet";
+    EXPECT_EQ(choose(2), 1) << "not allowed yet";
     acknowledge();
-    EXPECT_EQ(choose(28), 2);
-    EXPECT_EQ(choose(200), 2);
-    EXPECT_EQ(choose(1), 1);
+    for (const std::uint8_t kind : {3, 22, 28, 200}) EXPECT_EQ(choose(kind), 1);
+    nano.m_nHealth = 500;
+    EXPECT_EQ(choose(2), 2);
+    EXPECT_EQ(nano.m_nHealth, 500) << "a wounded one stays so";
     acknowledge();
-    EXPECT_EQ(choose(22), 1) << "once";
+    EXPECT_EQ(choose(1), 2) << "once";
     EXPECT_EQ(changes, 1);
 
     // A mutant comes back with the health that he had.
     nano.m_nHealth = 10;
-    nano.BecomeNano(-1, 1, kNoPlayer, true, kGameTypeVazu6);
+    nano.BecomeNano(-1, 2, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(nano.m_nHealth, 2000);
 }
 

@@ -29,6 +29,7 @@ class NanoHpRegeneration : public Ability {
 public:
     explicit NanoHpRegeneration(CCharacter& owner);
     void Interrupt(CCharacter& owner);  ///< he is hit
+    void End(CCharacter& owner) { OnMoved(owner); }
 
 private:
     enum class State { Waiting, Regenerating, Full };
@@ -45,6 +46,7 @@ private:
 class NanoThermalVison : public Ability {
 public:
     explicit NanoThermalVison(CCharacter& owner);
+    void End(CCharacter& owner) { Switch(owner, false); }
 
 private:
     void OnMoved(CCharacter& owner) override;

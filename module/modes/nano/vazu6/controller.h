@@ -49,7 +49,7 @@ public:
 
     // Hits that he deals, and takes.
 
-    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const;
+    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int attackKind) const;
     void OnDamageDealt(const GamePlayerController_Vazu6& victim, int damageType, float amount);
     void InterruptAbilities();
 
@@ -70,6 +70,7 @@ public:
 
 private:
     void BecomeSoldier();
+    void EndAbilities();  ///< and tells his client
     void Respawn();
     void RespawnAsNano();
     bool TrySpendInfectionShield(const GamePlayerController_Vazu6* infector);

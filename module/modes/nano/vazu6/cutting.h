@@ -35,7 +35,15 @@ private:
     GamePlayer_Vazu6& m_Owner;
     HOBJECT m_hTarget;
     TimeController m_CutTimer;
-    std::array<HOBJECT, kMaxPlayers> m_Marks;  ///< mutants whom his client shows as worth a cut, by slot
+    bool IsMarked(const CCharacter& nano) const;
+
+    struct Weakness {
+        HOBJECT m_hNano;
+        std::uint32_t m_nSeen = 0;  ///< clock when he was weak for the last time, ms
+    };
+
+    std::array<HOBJECT, kMaxPlayers> m_Marks;      ///< mutants whom his client shows as worth a cut, by slot
+    std::array<Weakness, kMaxPlayers> m_Weakness;  ///< the same with those who have just recovered
     bool m_bCoolingDown = false;
     TimeController m_CoolDown;
 };

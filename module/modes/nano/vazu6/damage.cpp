@@ -61,7 +61,7 @@ void GameRule_Vazu6::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, Da
     const Controller taker = FindController(victim), dealer = FindController(attacker);
     if (!taker || !dealer) return;
     hit.m_fDamageAmount =
-        dealer->ModifyDamage(hit.m_fDamageAmount, hit.m_tWeaponType, hit.m_eDamageType, hit.m_nHitNode);
+        dealer->ModifyDamage(hit.m_fDamageAmount, hit.m_tWeaponType, hit.m_eDamageType, hit.m_nAttackKind);
     if (m_pMutator) m_pMutator->OnCharacterDamaged(victim, attacker, hit);
     if (hit.m_eDamageType == 0) return;
     taker->InterruptAbilities();

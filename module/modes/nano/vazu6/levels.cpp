@@ -174,10 +174,10 @@ void NanoPrefermentAgent_Vazu6::SetLevel(int level, bool dead, std::uint8_t infe
     SendLevel(m_nExperience, GetRequired(level));
 }
 
-float NanoPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t, int damageType, int hitNode) const {
+float NanoPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t, int damageType, int attackKind) const {
     if (damageType == kDamageExplosion) return amount;
     const HostRow row = GetLevelRow(kNanoSide, m_nLevel);
-    switch (hitNode) {
+    switch (attackKind) {
         case 0: return ModifyByRow(row, 0, amount);
         case 1: return ModifyByRow(row, 1, amount);
         case 3:
@@ -231,11 +231,11 @@ void SoldierPrefermentAgent_Vazu6::SendOwnLevel() const {
 
 /// The human boss shoots and throws like a soldier of the level before.
 float SoldierPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t weaponId, int damageType,
-                                                 int hitNode) const {
+                                                 int attackKind) const {
     if (weaponId == kUnchangedWeapon) return amount;
     const bool isGun = IsOneOf(damageType, kDamageExplosion, kDamageShot);
     const HostRow row = GetLevelRow(kSoldierSide, IsTopLevel() && isGun ? kTopLevel - 1 : m_nLevel);
-    switch (hitNode) {
+    switch (attackKind) {
         case 1: return ModifyByRow(row, 1, amount);
         case 3:
         case 4:

@@ -28,7 +28,7 @@ public:
     virtual void OnDamageDealt(const PrefermentAgent_Vazu6& /*victim*/, int /*damageType*/) {}
     virtual void AddExperience(float /*amount*/) {}
     virtual int GetExperience() const { return 0; }
-    virtual float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const = 0;
+    virtual float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int attackKind) const = 0;
     bool IsTopLevel() const { return m_nLevel == kTopLevel; }
 
 protected:
@@ -50,7 +50,7 @@ public:
     void OnDeath() override;
     void OnDamageDealt(const PrefermentAgent_Vazu6& victim, int damageType) override;
     int GetExperience() const override { return m_nExperience; }
-    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const override;
+    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int attackKind) const override;
 
 private:
     void AddAward(const char* column);
@@ -72,7 +72,7 @@ public:
 
     void Update(float seconds) override;
     void AddExperience(float amount) override;
-    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int hitNode) const override;
+    float ModifyDamage(float amount, std::uint16_t weaponId, int damageType, int attackKind) const override;
 
 private:
     void Evaluate();

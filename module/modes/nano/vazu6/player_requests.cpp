@@ -3,6 +3,7 @@
 #include "protocol/player_requests.h"
 #include "ai/level/drop_box_handler.h"
 #include "character/find_character.h"
+#include "character/nano_steps.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/distribution_box_bute.h"
@@ -18,6 +19,7 @@
 #include "modes/nano/vazu6/stance.h"
 #include "modes/nano/vazu6/stiffness.h"
 #include "player/dispatch.h"
+#include "player/nano_kinds.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
@@ -52,6 +54,13 @@ static_assert(IsInOrder(kRequests));
 
 /// Kinds that a mutant only gets by his level.
 constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
+
+/// He has to be there. Boxes that came without a start point may stand anywhere.
+bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
+    constexpr float kReach = 400;  // over the ground
+    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
+    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
+}
 
 bool HasThrowable(const CCharacter& character, int weaponId) {
     return std::ranges::any_of(std::array{kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3},
@@ -122,8 +131,11 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
     if (HackItemAbuse::Check(this, 1, kind)) return false;
-    if (IsLevelKind(kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
+    const double share = GetHealthShare(*this);
+    if (!MayChooseKind(*this, kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
+    SetHealthShare(*this, share);
+    SendAIScore();
     HackAnim::Reset(this);
     return true;
 }

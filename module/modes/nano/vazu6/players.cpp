@@ -48,7 +48,8 @@ CCharacter* GameRule_Vazu6::PickPlayer() const {
     int count = 0;
     ForEachController([&](const auto& controller) {
         CCharacter* const character = controller.GetOwner();
-        if (character && controller.IsSurviving() && !controller.IsNano()) candidates[count++] = character;
+        if (character && controller.IsInRound() && controller.IsSurviving() && !controller.IsNano())
+            candidates[count++] = character;
     });
     return count > 0 ? candidates[Rand() % (kWeight * count) / kWeight] : nullptr;
 }
