@@ -4,10 +4,10 @@
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/read_request.h"
 #include "protocol/throwing.h"
-#include "rules/grenade_throws.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/level_rays.h"
@@ -70,7 +70,7 @@ void RuleProcessor_BotMode_Grenade::HandleGrenadeBoom(HCLIENT client, MessageRea
     if (!reporter || !PlaysInMatch(*reporter)) return;  // somebody who does reports it, too
     const std::pair key{report->m_nKey, thrower->m_hObject};
     if (m_Handled.contains(key) || !IsOneOf(report->m_nKind, 0u, kFlash, kBlast)) return;
-    const WeaponBute* const weapon = TakeGrenadeThrow(*thrower, static_cast<int>(report->m_nKind));
+    const WeaponBute* const weapon = TakeGrenadeLanding(*thrower, static_cast<int>(report->m_nKind), report->m_vPoint);
     if (!weapon) return;
     m_Handled.insert(key);
 

@@ -2,6 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/launches.h"
 #include "player/life_notices.h"
 #include "protocol/ai.h"
 #include "protocol/roles.h"
@@ -129,6 +130,7 @@ void CAIObj::CountKill(const KillRecord& kill) {
 void CAIObj::OnAIDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
+    RememberGrenades(*this);
     CCharacter::OnDeath(killer, blow);
     if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
     TellController(

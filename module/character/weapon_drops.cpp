@@ -214,8 +214,13 @@ bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) {
     return IsVVIPFlagAllowed(weapon->VVIPBuffFlag, kKillBuff, GetGameType());
 }
 
+/// Rounds of another kind. Grenades of a launcher below the barrel are none.
 void CCharacter::ChangeSpecialBullet(std::uint8_t request) {
-    if (m_pWeapon && m_pWeapon->m_pRecord && m_pWeapon->m_pRecord->SubWeaponIndex != -1)
+    constexpr int kGrenadeRifle = 5;  // "SubType"
+    const WeaponBute* const record = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
+    const WeaponBute* const bullet = record ? GetWeaponBute(record->SubWeaponIndex) : nullptr;
+    const bool hasLauncher = record && record->WeaponClass == kWeaponClassRifle && record->SubType == kGrenadeRifle;
+    if (bullet && bullet->WeaponClass <= kWeaponClassMachineGun && !hasLauncher)
         m_pWeapon->m_bSpecialBullet = !m_pWeapon->m_bSpecialBullet;
     else if (const UserInfo* const user = GetUserInfoSlot(tCharacterIndex))
         PrintLog(PrintLevel::Information, "Invalid ChangeSpecialBullet SubWeaponIndex! USN:%u", user->nUserNumber);

@@ -12,6 +12,7 @@
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/strikes/air_support.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "rules/round_mgr.h"
@@ -73,13 +74,6 @@ std::optional<float> GetMaxReportedDamage(CPlayerObj& player, const WeaponBute* 
         return GetMostMortarDamage();
     }
     return weapon ? std::optional(GetWeaponDamageForRoom(weapon)) : std::nullopt;
-}
-
-/// In a bonus round and beside a boss much explodes that nobody has thrown.
-bool IsAmongExplosions(HOBJECT victim) {
-    if (!IsAIGameType(GetGameType())) return false;
-    const bool isBonusRound = g_pRoundMgr && g_pRoundMgr->m_pBonusLevel && g_pRoundMgr->m_pBonusLevel->m_bActive;
-    return isBonusRound || (victim && g_pAIServerObjectManager && g_pAIServerObjectManager->FindBossAIObject());
 }
 
 bool IsThrown(const WeaponBute* weapon, std::uint8_t weaponClass) {

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "cheat/check_tools.h"
+#include "cheat/most_damage.h"
 #include "cheat/options.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
@@ -15,6 +16,7 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
+#include <cmath>
 #include <numeric>
 
 namespace {
@@ -72,30 +74,31 @@ float GetBlowDamage(const WeaponBute& weapon, int attackKind) {
     return std::max(Largest(weapon.KnifeBigshotAmmoDamage), Largest(weapon.KnifeBigshotAmmoDamage2));
 }
 
-float GetMaxKnifeDamage(const CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& shot, int index,
+float GetMaxKnifeDamage(const CCharacter& attacker, const WeaponBute& weapon, const ShotClaim& shot, int index,
                         const ModelNodeBute& node) {
     const bool hasBayonet = (weapon.GunAttributes[kRightClickFlags] & WeaponFlag::Stab) != 0;
     const float ratio = GetNodeRatio(
         node, hasBayonet || weapon.SelectKnifeAttack ? weapon.GunKnifeDamageRatioPerNode : weapon.DamageRatioPerNode,
         index);
-    const float boost = player.m_Boost.m_bActive ? kBoostFactor : 1;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&attacker);
+    const float boost = player && player->m_Boost.m_bActive ? kBoostFactor : 1;
     if (!Option().m_bUseOldLogic) {
-        if (player.m_bNano) return kNanoBlow;
+        if (attacker.m_bNano) return kNanoBlow;
         const float variation = hasBayonet ? weapon.DamageVariantionFactor + 1 : 1;
         return ratio * GetBlowDamage(weapon, shot.m_nAttackKind) * variation * boost;
     }
     const float falloff =
         1 - GetMetres(shot) * GetWeaponDamageValue(&weapon, GetGameType(), WeaponValue::DistanceFactor);
     const float blow = std::max(GetBlowDamage(weapon, 0), GetBlowDamage(weapon, 3));
-    const float bound = player.m_bNano ? kNanoBlow : ratio * blow * falloff * (weapon.DamageVariantionFactor + 1.2f);
+    const float bound = attacker.m_bNano ? kNanoBlow : ratio * blow * falloff * (weapon.DamageVariantionFactor + 1.2f);
     return bound * (weapon.DamageVariantionFactor + 1) * boost;
 }
 
-float GetMaxDamage(const CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& shot, int index,
+float GetMaxDamage(const CCharacter& attacker, const WeaponBute& weapon, const ShotClaim& shot, int index,
                    const ModelNodeBute& node) {
     if (weapon.TargetSlot < 0) return 0;
     if (weapon.TargetSlot == kTargetSlotMelee || shot.m_bKnifeAttack)
-        return GetMaxKnifeDamage(player, weapon, shot, index, node);
+        return GetMaxKnifeDamage(attacker, weapon, shot, index, node);
     if (IsOneOf(weapon.SpecialWeaponType, 2, 4)) return GetWeaponDamageForRoom(&weapon);
     return GetMaxGunDamage(weapon, shot, index, node);
 }
@@ -161,6 +164,20 @@ void AskCheckers(const CPlayerObj& player, const damageHackInfo_t& info, const S
 }
 
 }  // namespace
+
+float GetMostDamage(const CCharacter& attacker, const WeaponBute& weapon, bool knifeAttack) {
+    constexpr std::uint8_t kAttackKinds[] = {0, 3, 8, 9};  // each has a damage of its own
+    const auto [first, last] = GetModelNodeRange(0);
+    float most = GetWeaponDamageForRoom(&weapon);
+    for (int i = first; i <= last; ++i) {
+        const ModelNodeBute* const node = GetModelBute(i);
+        if (!node) continue;
+        for (const std::uint8_t kind : kAttackKinds)
+            most = std::max(
+                most, GetMaxDamage(attacker, weapon, {.m_bKnifeAttack = knifeAttack, .m_nAttackKind = kind}, i, *node));
+    }
+    return std::ceil(most);
+}
 
 float GetWeaponDamageForRoom(const WeaponBute* weapon) {
     return GetWeaponDamageValue(weapon, GetGameType(), WeaponValue::Damage);

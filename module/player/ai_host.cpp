@@ -2,12 +2,15 @@
 
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
+#include "cheat/most_damage.h"
 #include "data/nano_character_bute.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
+#include "player/thrower.h"
 #include "protocol/ai.h"
 #include "protocol/fire.h"
 #include "protocol/movement.h"
@@ -20,6 +23,7 @@
 #include "shell/shell_state.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -29,12 +33,24 @@ CCharacter* FindLiving(const CPlayerObj& host, int slot) {
     return character && character->m_bAlive ? character : nullptr;
 }
 
+bool IsOfKind(const CCharacter& mutant, std::uint16_t weaponId) {
+    const NanoCharacterBute* const kind = mutant.m_bNano ? GetNanoCharacterBute(mutant.m_nNanoCharacterId) : nullptr;
+    return kind && weaponId == kind->NanoSkillWeaponIndex;
+}
+
+/// The weapon, if he can hurt somebody with it at once. Explosions are another matter.
+const WeaponBute* FindWeaponToHit(const CCharacter& attacker, std::uint16_t weaponId) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    const bool isHis = IsOfKind(attacker, weaponId) || CarriesPart(attacker, weaponId);
+    return weapon && isHis && !OnlyExplodes(*weapon) ? weapon : nullptr;
+}
+
 /// A hit in the wrong place is shown nowhere.
-void Strike(HOBJECT shooter, DamageStruct damage, ClientHit& hit) {
+void Strike(HOBJECT shooter, DamageStruct damage, float mostDamage, ClientHit& hit) {
     LTVector position;
-    if (IsCharacterObject(hit.m_hObject) && g_pServer->GetPosition(hit.m_hObject, position) &&
+    if (mostDamage > 0 && IsCharacterObject(hit.m_hObject) && g_pServer->GetPosition(hit.m_hObject, position) &&
         VectorDistanceSqr(hit.m_vPoint, position) < kHitDistanceSqr) {
-        damage.m_fDamageAmount = hit.m_nDamage;
+        damage.m_fDamageAmount = std::min<float>(hit.m_nDamage, mostDamage);
         damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
         damage.Send(shooter, hit.m_hObject);
         return;
@@ -130,6 +146,10 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
     if (!(VectorDistanceSqr(request.m_vPosition, shooter->GetPosition()) < kMuzzleDistanceSqr)) return;
 
     const HOBJECT object = shooter->m_hObject;  // a hit may end the shooter himself
+    const WeaponBute* const fired = FindWeaponToHit(*shooter, request.m_nWeaponId);
+    const float mostDamage = fired ? GetMostDamage(*shooter, *fired, request.m_bKnifeAttack) : 0;
+    if (fired && AlsoExplodes(*fired))
+        NoteLaunch(*shooter, {.weaponId = fired->WeaponId, .start = request.m_vPosition});
     const DamageStruct damage{.m_tWeaponType = request.m_nWeaponId,
                               .m_eDamageType = request.m_bKnifeAttack ? kDamageMelee : kDamageShot,
                               .m_bKnifeAttack = request.m_bKnifeAttack};
@@ -142,17 +162,38 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
                              .m_bKnifeAttack = request.m_bKnifeAttack,
                              .m_vPosition = request.m_vPosition};
     for (ClientBullet& bullet : notice.Bullets())
-        for (ClientHit& hit : bullet.Hits()) Strike(object, damage, hit);
+        for (ClientHit& hit : bullet.Hits()) Strike(object, damage, mostDamage, hit);
     SendToClient(Pack(MSG_SC_FIRE, notice), {});
 }
 
+namespace {
+
+/// What he does to somebody with that weapon at most. 0: it can't be.
+float GetMostReportedDamage(CCharacter& attacker, const CCharacter& victim, const GAMEPROTO_CS_AI_DAMAGE& request) {
+    constexpr float kLongestBlow = 1000;  // cm, with what both have moved since
+    const WeaponBute* const weapon = FindWeaponToHit(attacker, request.m_nWeaponId);
+    if (!weapon || !attacker.m_bAlive || request.m_nDamageType == kDamageExplosion) {
+        const auto cause = TakeLaunchHit(attacker.tCharacterIndex, request.m_nWeaponId, victim.m_hObject);
+        return cause ? std::ceil(cause->damage) : 0;
+    }
+    const bool isBlow = request.m_bKnifeAttack || weapon->WeaponClass == kWeaponClassKnife;
+    LTVector place;
+    g_pServer->GetPosition(victim.m_hObject, place);
+    if (isBlow && VectorDistance(attacker.GetPosition(), place) > kLongestBlow) return 0;
+    return GetMostDamage(attacker, *weapon, request.m_bKnifeAttack);
+}
+
+}  // namespace
+
 void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
-    CCharacter* const attacker = FindLiving(*this, request.m_nAttacker);
+    CCharacter* const attacker = FindDriven(request.m_nAttacker);
     if (!attacker || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound) return;
     attacker->m_nLastDamageTaken = 0;
     const CCharacter* const victim = g_pCharacterMgr->GetCharacter(request.m_nVictim);
     if (!victim) return;
-    DamageStruct damage{.m_fDamageAmount = static_cast<float>(request.m_nDamage),
+    const float most = GetMostReportedDamage(*attacker, *victim, request);
+    if (!(most > 0)) return;
+    DamageStruct damage{.m_fDamageAmount = std::min<float>(request.m_nDamage, most),
                         .m_tWeaponType = request.m_nWeaponId,
                         .m_eDamageType = request.m_nDamageType,
                         .m_bNoDamageNotice = true,

@@ -320,7 +320,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_REQ_FIRESUBWEAPON, Answer<&CPlayerObj::OnReqFireSubWeapon>, kOfPlayers},
     {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken | kOfPlayers},
     {MSG_CS_NANO3_CHANGEWEAPON, Answer<&CPlayerObj::OnNano3ChangeWeapon>, kReportBroken | kOfPlayers},
-    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kPlayed},
+    {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kReportAndCheck | kOfPlayers},  // a grenade outlives him
     {MSG_CS_HACK_PARAM, Answer<HackGacha::Check>, kReportAndCheck | kOfThisLife},
     {MSG_CS_NORMAL_JUMP_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
     {MSG_CS_FLY_HACK_SUB_GRAVITY_ACK, Answer<OnPositionVerdict>},
@@ -385,7 +385,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_SOCCER_DROP_BALL_LAST_POS, Answer<&CPlayerObj::OnSoccerBallRests>, kReportAndCheck | kOfPlayers},
     {MSG_CS_NVS_GHOST_STOPTIME, Answer<&CPlayerObj::OnNvsGhostStopTime>},
     {MSG_CS_BIKEPLAYER_ROTATION, Answer<RelayBikePlayerRotation>, kOfPlayers},
-    {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>, kOfThisLife | kOfPlayers},
+    {MSG_CS_THROWING_DAMAGE, Answer<&CPlayerObj::OnThrowingDamage>, kOfPlayers},
     {MSG_CS_WARHEADWEAPON_SHOOT, Answer<AskRule<RuleHook_OnClientWarheadFire>>},
     {MSG_CS_WARHEADWEAPON_BOOM, Answer<AskRule<RuleHook_OnClientWarheadRemove>>},
     {MSG_SC_AI_COMBINE_ACK, Answer<&CPlayerObj::OnAICombineAck>},

@@ -12,6 +12,7 @@
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "rules/player_records.h"
@@ -19,6 +20,10 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
 
 namespace {
 
@@ -42,6 +47,24 @@ HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& r
     return target && target != &sender && !target->IsComputerPlayer() ? HOBJECT{} : request.m_hTarget;
 }
 
+/// What mortars fire has no weapon.
+int GetLaunchedWeapon(int damageType, std::uint16_t weaponId) {
+    return damageType == kDamageMortar && IsWaveGameType(GetGameType()) ? int{kNoWeapon} : weaponId;
+}
+
+/// Of what monsters do, no message tells.
+bool ActsForItself(const CCharacter& character) {
+    return dynamic_cast<const AIServerObjectBase*>(&character) && !character.IsComputerPlayer();
+}
+
+/// Nobody is paid for it. Friends do less harm to each other.
+void HurtByNobody(int side, HOBJECT victim, DamageStruct hit) {
+    const CCharacter* const character = FindCharacterById(victim);
+    if (character && GetSide(*character) == side)
+        hit.m_fDamageAmount = IsTransformationGameType(GetGameType()) ? 0 : hit.m_fDamageAmount / 5;
+    hit.Send({}, victim);
+}
+
 /// An explosion must have been where it can have hurt him. He answers for what he says, not whom he accuses.
 bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, const GAMEPROTO_CS_DAMAGE& request) {
     if (dynamic_cast<const CPlayerObj*>(&attacker) &&
@@ -51,12 +74,12 @@ bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, const 
            HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);
 }
 
-void SendReportedDamage(const CCharacter& attacker, HOBJECT victim, DamageStruct& hit) {
-    if (IsAIGameType(GetGameType())) {
-        if (hit.m_eDamageType != kDamageMonsterBlast) return;
-        hit.m_eDamageType = kDamageExplosion;
-    }
-    hit.Send(attacker.m_hObject, victim);
+/// In the AI modes players only suffer from monsters.
+bool CountsInMode(DamageStruct& hit) {
+    if (!IsAIGameType(GetGameType())) return true;
+    if (hit.m_eDamageType != kDamageMonsterBlast) return false;
+    hit.m_eDamageType = kDamageExplosion;
+    return true;
 }
 
 // ---- Message 292
@@ -76,6 +99,40 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
     return burns ? TruncateToUInt8(weapon.DamageOverTime[2]) : std::uint8_t{0};
 }
 
+/// Whoever has done it: the sender may only drive the victim, or suffer from who has left. What an attacker can't have
+/// done hurts the sender himself all the same, but pays nobody.
+void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_DAMAGE& request) {
+    CCharacter* attacker = GetCharacterInSlot(request.m_nAttacker);
+    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
+    const bool isOwn = victim == sender.m_hObject;
+    std::uint16_t amount = request.m_nDamage;
+    int side = attacker ? GetSide(*attacker) : 0;
+    if (!attacker || !(ActsForItself(*attacker) || (isOwn && attacker == &sender))) {
+        const int weaponId = GetLaunchedWeapon(request.m_nDamageType, request.m_nWeaponId);
+        const std::optional<LaunchHit> cause = TakeLaunchHit(request.m_nAttacker, weaponId, victim);
+        if (!cause && !(isOwn && attacker)) return;
+        if (cause) side = cause->side;
+        if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
+        if (!cause || !cause->launcher) attacker = nullptr;
+    }
+    DamageStruct hit{.m_vSourcePos = request.m_vSourcePos,
+                     .m_fDamageAmount = player ? player->AdjustReportedDamage(amount)
+                                               : sender.CPlayerObj::AdjustReportedDamage(amount),
+                     .m_tWeaponType = request.m_nWeaponId,
+                     .m_eDamageType = request.m_nDamageType,
+                     .m_bNoDamageNotice = true};
+    const HitVictim self(sender.m_hObject);
+    const bool counts = CountsInMode(hit);
+    if (!attacker) {
+        if (counts) HurtByNobody(side, victim, hit);
+        return;
+    }
+    if (counts) hit.Send(attacker->m_hObject, victim);
+    if (player && self && player->BooksHitOn(sender, true)) self.Record(*player, self.Describe(hit));
+    if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && sender.m_bNano && sender.m_bAlive)
+        sender.AddNanoDamage(hit);
+}
+
 constexpr bool IsFireproof(int aiKind) { return IsOneOf(aiKind, kFireproofKind, kPenguinKind); }
 
 }  // namespace
@@ -91,29 +148,17 @@ void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     if (!IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     const HOBJECT victim = GetReportedVictim(*this, request);
     if (!victim) return;
-
-    // Whoever has done it: the sender may only drive the victim.
-    CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
-    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
-    DamageStruct hit{.m_fDamageAmount = player ? player->AdjustReportedDamage(request.m_nDamage)
-                                               : CPlayerObj::AdjustReportedDamage(request.m_nDamage),
-                     .m_tWeaponType = request.m_nWeaponId,
-                     .m_eDamageType = request.m_nDamageType,
-                     .m_bNoDamageNotice = true};
-    const HitVictim self(m_hObject);
-    if (attacker) {
-        if (hit.m_eDamageType == kDamageExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
-        SendReportedDamage(*attacker, victim, hit);
-        if (player && self && player->BooksHitOn(*this, true)) self.Record(*player, self.Describe(hit));
-        if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && m_bNano && m_bAlive) AddNanoDamage(hit);
-    }
+    const CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
+    const bool isExplosion = request.m_nDamageType == kDamageExplosion;
+    if (attacker && isExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
+    TakeReportedDamage(*this, victim, request);
     HackMoveSpeed::FlagCompensation(this);
 }
 
 void CPlayerObj::OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& request) {
     if (!MeetsMonsters(*this) || request.m_Targets.empty()) return;
     if (!IsDamageOn() || !g_pRoundMgr->GetRoundInProgressFlag()) return;
-    CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
+    CCharacter* const attacker = request.m_nAttacker == tCharacterIndex ? this : FindDriven(request.m_nAttacker);
     if (!attacker || !GetWeaponBute(request.m_nWeaponId)) return;
 
     TechCardHook_OnDamageAI(attacker, request);
@@ -138,17 +183,20 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
     hit.m_bNoDamageNotice = true;
     hit.m_bShowHit = false;
     bool isFirstMarked = false;
+    const int launched = GetLaunchedWeapon(request.m_nDamageType, request.m_nWeaponId);
 
     for (std::size_t i = 0; i < request.m_Targets.size(); ++i) {
         const auto& [object, damage] = request.m_Targets[i];
         hit.m_eDamageType = GetMonsterDamageType(*weapon);
-        hit.m_fDamageAmount = damage;
         if (!HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, damage, request.m_nDamageType)) return;
         AIServerObjectBase* const monster = FindMonster(object);
         if (!monster) continue;
         if (IsFireproof(monster->GetAIKind())) notice.m_nDamageOverTime = 0;
         if (HackDamageHack::CheckDamageSource(this, request.m_vSourcePos, object, request.m_nWeaponId, 0)) continue;
         if (IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(attacker))) continue;
+        const std::optional<LaunchHit> cause = TakeLaunchHit(attacker->tCharacterIndex, launched, object);
+        if (!cause && !IsAmongExplosions(object)) continue;
+        hit.m_fDamageAmount = cause ? std::min<float>(damage, std::ceil(cause->damage)) : damage;
 
         MarkFirstShot(hit, isFirstMarked);
         HurtMonster(*attacker, *monster, hit);

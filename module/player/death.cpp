@@ -79,6 +79,8 @@ void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
         return;
     }
     const bool isScannable = OfferKillerWeaponForScan(killer, blow.m_pWeapon);
+    m_vDeathPlace = GetPosition();
+    m_nDeathClock = g_pServer->Milliseconds();
     CCharacter::OnDeath(killer, blow);
     if (m_bAlive) return;  // a rule may restart the round in place, with everybody alive
 

@@ -4,8 +4,11 @@
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "data/weapon_bute.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
+#include "player/thrower.h"
 #include "protocol/ai.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
@@ -130,13 +133,17 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
         g_pRoundMgr->m_CutScene = {};
 }
 
+/// It takes no health.
 void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {
     if (request.m_nPlayer != tCharacterIndex || !g_pRoundMgr) return;
     if (!g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound) return;
+    const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
+    const bool isHis =
+        (m_bAlive && CarriesPart(*this, request.m_nWeaponId)) || GetLaunchAge(*this, request.m_nWeaponId);
+    if (!weapon || !isHis) return;
+    const DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow};
     for (const HOBJECT object : request.m_Objects) {
-        AIServerObjectBase* const monster = FindMonster(object);
-        if (!monster) continue;
-        DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow, .m_bNoDamageNotice = true};
-        monster->ApplyDamage(m_hObject, hit);
+        AIServerObject* const monster = AsMonster(FindMonster(object));
+        if (monster && monster->m_bAlive && monster->CanBeKilled(kDamageSlow)) monster->AddSlowEffect(hit, *weapon);
     }
 }

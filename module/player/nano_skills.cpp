@@ -5,6 +5,7 @@
 #include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "engine/host_table.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/skills.h"
@@ -120,6 +121,8 @@ void CPlayerObj::SetBoostingDamageAI(int skill) {
 }
 
 bool CPlayerObj::SendUsedSkill(int skill, bool /*flag*/) {
+    if (const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr)
+        NoteLaunch(*this, {.weaponId = mutant->NanoSkillWeaponIndex, .start = GetPosition(), .repeats = true});
     if (IsAmong(kLeaps, skill)) {
         m_bSkillMoveArmed = true;
         m_bSkillMoveStarted = false;

@@ -13,13 +13,6 @@ CPlayerObj::CPlayerObj() {
 
 CPlayerObj::~CPlayerObj() = default;
 
-bool CPlayerObj::ConsumeThrowTicket(std::uint32_t throwTime) {
-    const auto ticket = std::find(m_ThrowTickets.begin(), m_ThrowTickets.end(), throwTime);
-    if (ticket == m_ThrowTickets.end()) return true;
-    m_ThrowTickets.erase(ticket);
-    return false;
-}
-
 void CPlayerObj::RememberPickedWeaponId(std::uint16_t weaponId) {
     if (!HasPickedWeaponId(weaponId)) m_PickedWeaponIds.push_back(weaponId);
 }

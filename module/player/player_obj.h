@@ -143,7 +143,6 @@ public:
     CPlayerObj();
     ~CPlayerObj() override;
 
-    bool ConsumeThrowTicket(std::uint32_t throwTime);  ///< true: there is none, refuse
     void RememberPickedWeaponId(std::uint16_t weaponId);
     bool HasPickedWeaponId(std::uint16_t weaponId) const;
     /// Null for a bag or slot that doesn't exist: so before the first bag.
@@ -294,8 +293,7 @@ public:
     virtual bool BooksHitOn(const CCharacter& victim, bool isReported) const;
     virtual void TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);  ///< to all
 
-    std::vector<std::uint32_t> m_ThrowTickets;  ///< clocks (ms) of throws that may still hurt once
-    DamageValues m_DamageValues;                ///< the least that message 163 may report of this player
+    DamageValues m_DamageValues;  ///< the least that message 163 may report of this player
 
     // --- Throws. Bodies: throw.cpp, sub_weapon.cpp
 
@@ -316,11 +314,14 @@ public:
     void SetLastSpecialThrowTime(std::uint32_t time) { m_nLastAxeThrow = time; }
 
     bool m_bSubWeaponPermit = false;           ///< one launch is granted
+    int m_nPermittedWeapon = -1;               ///< weapon id: he may have dropped it when he launches
     std::uint32_t m_nLastSubWeaponLaunch = 0;  ///< clock, ms
     std::uint32_t m_nNextThrow = 0;            ///< clock, ms
     int m_nBurstCount = 0;
     bool m_bBurstLock = false;
     std::uint32_t m_nLastAxeThrow = 0;  ///< clock, ms
+    std::uint32_t m_nDeathClock = 0;    ///< ms; something may still leave his hand
+    LTVector m_vDeathPlace;
 
     // --- Movement and the ghost gauge. Bodies: movement.cpp, ghost_gauge.cpp
 

@@ -5,6 +5,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
+#include "player/launches.h"
 #include "protocol/items.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -65,6 +66,7 @@ void RemoveThrowGrenadeRecord(int slot) { s_Grenades.erase(slot); }
 void ClearThrownGrenadeRecords() { s_Grenades.clear(); }
 
 void ClearReplayRecords() {
+    ClearLaunches();
     ClearAttachFxRecords();
     ClearThrownGrenadeRecords();
 }

@@ -51,7 +51,6 @@ void PrepareLife(CPlayerObj& player) {
     player.m_PickedWeaponIds.clear();
     player.UpdateThrowAxeRage();
     player.m_nLastAxeThrow = 0;
-    player.m_ThrowTickets.clear();
 }
 
 bool RidesInARace(const CPlayerObj& player) {

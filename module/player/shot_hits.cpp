@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "modes/arcade/soccer.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/shot.h"
 #include "player/sub_zones.h"
@@ -47,12 +48,22 @@ void RejectPlace(ClientHit& hit, const LTVector& position) {
     HideHit(hit);
 }
 
+void ShowWithoutVictims(std::span<ClientHit> hits, ClientBullet& shown) {
+    for (std::size_t i = 0; i < hits.size(); ++i) {
+        if (hits[i].m_hObject) HideHit(hits[i]);
+        shown.m_Hits[i] = hits[i];
+    }
+}
+
 }  // namespace
 
 void PlayerShot::FlyBullet(int bullet) {
     const std::span hits = m_Fire.m_Bullets[bullet].Hits();
     ClientBullet& shown = m_Broadcast.m_Bullets[bullet];
     shown.m_nHitCount = static_cast<std::uint8_t>(hits.size());
+    if (bullet == 0 && AlsoExplodes(*m_pRecord))
+        NoteLaunch(m_Shooter, {.weaponId = m_pRecord->WeaponId, .start = m_Fire.m_vPosition});
+    if (OnlyExplodes(*m_pRecord)) return ShowWithoutVictims(hits, shown);
     m_Damage.m_bNoHitEffects = false;
     bool hasPassed = false;
 

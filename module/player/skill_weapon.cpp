@@ -55,7 +55,7 @@ bool CPlayerObj::OnJumaChangeWeaponReq(MessageReader message) {
     }
     if (!m_Boost.m_bActive) return true;
     RestoreSlotWeapon();
-    if (IsLastLevel() && m_LevelWeapon.m_bActive) return false;
+    if (IsLastLevel() && m_LevelWeapon.m_bActive) return true;
     const std::uint16_t weapon = CreateSwapWeapon(*this, ChooseWeapon());
     if (!GetWeapon(weapon)) return true;
 

@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
 #include "player/thrower.h"
@@ -31,18 +32,25 @@ bool PayLaunch(const CPlayerObj& player) {
     return record && HasLauncher(*record) && player.m_pWeapon->ConsumeShot();
 }
 
-/// In the AI modes weapons of every kind launch something.
-bool IsLaunchedByLink(const CPlayerObj& player, std::uint16_t weaponId) {
-    const WeaponBute* const record = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
-    if (IsAIGameType(GetGameType()) || !record || record->SpecialWeaponType != 0) return true;
-    return player.m_pAltWeapon && player.m_pAltWeapon->m_nWeaponId == weaponId;
+/// He may have dropped or changed it since he was granted the launch.
+bool IsPermitted(const CPlayerObj& player, std::uint16_t weaponId) {
+    const WeaponBute* const granted = GetWeaponBute(player.m_nPermittedWeapon);
+    return CarriesPart(player, weaponId) ||
+           (granted && IsOneOf(int{weaponId}, int{granted->WeaponId}, granted->SubWeaponIndex));
+}
+
+void Permit(CPlayerObj& player) {
+    player.m_bSubWeaponPermit = true;
+    player.m_nPermittedWeapon = player.m_pWeapon ? player.m_pWeapon->m_nWeaponId : -1;
 }
 
 }  // namespace
 
 bool CPlayerObj::OnReqFireSubWeapon() {
-    m_bSubWeaponPermit = m_bAlive && PayLaunch(*this);
-    if (m_bSubWeaponPermit) SendToClient(Pack(MSG_SC_ACK_FIRESUBWEAPON), m_hClient);
+    m_bSubWeaponPermit = false;
+    if (!m_bAlive || !PayLaunch(*this)) return true;
+    Permit(*this);
+    SendToClient(Pack(MSG_SC_ACK_FIRESUBWEAPON), m_hClient);
     return true;
 }
 
@@ -55,7 +63,8 @@ bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
         return true;
     }
     m_bSubWeaponPermit = false;
-    if (!IsLaunchedByLink(*this, request.m_nWeaponId)) return false;
+    if (!IsPermitted(*this, request.m_nWeaponId) || !MayThrow(*this)) return true;
+    KeepThrowNear(*this, request.m_vPosition);
 
     m_nLastSubWeaponLaunch = g_pServer->Milliseconds();
     StoreThrowGrenadeRecord(tCharacterIndex, {.m_vPosition = request.m_vPosition,
@@ -71,6 +80,7 @@ bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
                  {});
     if (m_pWeapon && !(m_pWeapon->m_pRecord && IsWaveSpecialWeapon(*m_pWeapon->m_pRecord)))
         m_aStock.TakeB(m_pWeapon->m_nWeaponId);
+    NoteLaunch(*this, {.weaponId = request.m_nWeaponId, .start = request.m_vPosition});
     AddBuffId(request.m_nWeaponId);
     return true;
 }
@@ -78,21 +88,20 @@ bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
 bool CPlayerObj::OnReqSubTypeGrenadeWeapon() {
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!m_bAlive || !weapon || !IsOneOf(weapon->SubType, 19, 22) || !m_pWeapon->ConsumeShot()) return false;
-    m_bSubWeaponPermit = true;
+    Permit(*this);
     SendToClient(Pack(MSG_SC_ACK_SUBTYPE_GRENADEWEAPON), m_hClient);
     return true;
 }
 
 bool CPlayerObj::OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request) {
-    if (!m_pWeapon) return false;
-    if (!IsFinite(request.m_vVelocity)) return true;
+    if (!m_pWeapon || !IsFinite(request.m_vVelocity) || !MayThrow(*this)) return true;
     LTVector start = request.m_vPosition;
     KeepThrowNear(*this, start);
 
     const WeaponBute* const weapon = m_pWeapon->m_pRecord;
-    if (!weapon) return true;
-    if (weapon->WeaponId != request.m_nWeaponId) return false;
+    if (!weapon || weapon->WeaponId != request.m_nWeaponId) return true;  // he has just changed it
     if (!m_pWeapon->ConsumeShot() || !IsThrower(*weapon)) return true;
+    NoteLaunch(*this, {.weaponId = weapon->WeaponId, .start = start});
     SendToClient(Pack(MSG_SC_SUBTYPE_THROWGRENADEWEAPON, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = start,
                                                                                    .m_vVelocity = request.m_vVelocity,
                                                                                    .m_nWeaponId = weapon->WeaponId,

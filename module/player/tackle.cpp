@@ -114,7 +114,7 @@ void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {
 // ---- Tackles
 
 void CPlayerObj::OnReqTackle(const GAMEPROTO_CS_REQ_TACKLE& request) {
-    if (request.m_nPlayer != tCharacterIndex) return;
+    if (request.m_nPlayer != tCharacterIndex || !(m_Tackle.m_fDuration > 0)) return;  // most levels have none
     if (!request.m_bStart) {
         m_Tackle.m_fTime = 0;
         m_Tackle.m_bTackling = false;

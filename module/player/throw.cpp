@@ -10,6 +10,7 @@
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
 #include "player/slot_weapon.h"
@@ -45,10 +46,14 @@ GAMEPROTO_SC_THROWGRENADE MakeNotice(const CPlayerObj& thrower, const GAMEPROTO_
             .m_nPlayer = thrower.tCharacterIndex};
 }
 
-/// The thrower's client may report one hit of it.
-void AnnounceWithTicket(CPlayerObj& thrower, GAMEPROTO_SC_THROWGRENADE notice) {
+void NoteThrow(const CPlayerObj& thrower, const GAMEPROTO_SC_THROWGRENADE& notice) {
+    NoteLaunch(thrower, {.weaponId = notice.m_nWeaponId, .start = notice.m_vPosition});
+}
+
+/// The thrower's client may report one hit of it, which it names by the time.
+void AnnounceWithTime(const CPlayerObj& thrower, GAMEPROTO_SC_THROWGRENADE notice) {
     notice.m_nCreateTime = g_pServer->Milliseconds();
-    thrower.m_ThrowTickets.push_back(notice.m_nCreateTime);
+    NoteThrow(thrower, notice);
     SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
 }
 
@@ -91,7 +96,9 @@ bool ThrowByAbility(CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request
 // ---- Grenades
 
 void ThrowForPractice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
-    SendToClient(Pack(MSG_SC_THROWGRENADE, MakeNotice(thrower, request)), {});
+    GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(thrower, request);
+    NoteThrow(thrower, notice);
+    SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
     if (!thrower.m_pWeapon->HasAmmoForShot()) MarkWeaponDropped(thrower.m_pWeapon->m_nHandle);
 }
 
@@ -110,7 +117,10 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
         if (GetGameType() != kGameTypeOneWay) thrower.RemoveWeaponFromSlots(weapon.m_nHandle);
     }
     RuleHook_OnThrowGrenade(&thrower, notice);
-    for (int i = 0; i < (request.m_nWeaponId == kTwinGrenade ? 2 : 1); ++i) thrower.AddBuffId(request.m_nWeaponId);
+    thrower.AddBuffId(request.m_nWeaponId);
+    if (request.m_nWeaponId != kTwinGrenade) return;
+    NoteThrow(thrower, notice);
+    thrower.AddBuffId(request.m_nWeaponId);
 }
 
 int GetThrowSlot(CPlayerObj& thrower) {
@@ -142,8 +152,34 @@ void ReturnLentBomb(const CPlayerObj& player) {
 
 void KeepThrowNear(CPlayerObj& thrower, LTVector& start) {
     constexpr float kThrowStartDistance = 560;
-    const LTVector position = thrower.GetPosition();
+    const LTVector position = thrower.m_bAlive ? thrower.GetPosition() : thrower.m_vDeathPlace;
     if (!(VectorDistance(start, position) <= kThrowStartDistance)) start = position;
+}
+
+bool MayThrow(const CPlayerObj& player) {
+    constexpr std::uint32_t kLastThrow = 1000, kSlowestLine = 1000;  // ms
+    return player.m_bAlive ||
+           g_pServer->Milliseconds() - player.m_nDeathClock <= kLastThrow + std::min(player.m_nPing, kSlowestLine);
+}
+
+bool CarriesPart(const CCharacter& character, int weaponId) {
+    const auto fits = [=](const CWeapon* weapon) {
+        if (!weapon) return false;
+        const auto isPart = [=](const WeaponBute* record) { return record && record->SubWeaponIndex == weaponId; };
+        return weapon->m_nWeaponId == weaponId || isPart(weapon->m_pRecord) || isPart(weapon->m_pModeLinkRecord) ||
+               (weapon->m_pModeLinkRecord && weapon->m_pModeLinkRecord->WeaponId == weaponId);
+    };
+    const auto hasIt = [&](const CWeapon* weapon) {
+        return weapon && (fits(weapon) || fits(weapon->GetSecondPart()) ||
+                          std::ranges::any_of(weapon->m_LinkedHandles,
+                                              [&](std::uint16_t linked) { return fits(GetWeapon(linked)); }));
+    };
+    if (!GetWeaponBute(weaponId)) return false;
+    if (hasIt(character.m_pWeapon) || hasIt(character.m_pAltWeapon) || hasIt(GetWeapon(character.m_nVVIPWeapon)))
+        return true;
+    for (int slot = 0; slot < kWeaponSlots; ++slot)
+        if (hasIt(GetWeapon(character.GetWeaponSlotItem(slot)))) return true;
+    return false;
 }
 
 bool CPlayerObj::MayThrowGrenade() { return !m_bNano || CheckUseNanoSkill(kThrowSkill); }
@@ -156,7 +192,7 @@ void CPlayerObj::EndThrowSkill(const WeaponBute& /*thrown*/) {
 }
 
 void CPlayerObj::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& report) {
-    if (!IsFinite(report.m_vVelocity)) return;
+    if (!IsFinite(report.m_vVelocity) || !MayThrow(*this)) return;
     GAMEPROTO_CS_THROWGRENADE request = report;
     KeepThrowNear(*this, request.m_vPosition);
     CountBagAttack(*this);
@@ -182,7 +218,7 @@ bool CPlayerObj::ThrowRapidGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
     }
     m_nNextThrow = g_pServer->Milliseconds() + kRapidInterval;
     if (!m_pWeapon->ConsumeShot()) return false;
-    AnnounceWithTicket(*this, MakeNotice(*this, request));
+    AnnounceWithTime(*this, MakeNotice(*this, request));
     FinishOwnThrow(*this);
     return true;
 }
@@ -209,7 +245,7 @@ bool CPlayerObj::ThrowBurstGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
     notice.m_bBurst = true;
     notice.m_nBurstIndex = static_cast<std::uint8_t>(m_nBurstCount);
     if (m_nBurstCount >= kBurstLength) m_nBurstCount = 0;
-    AnnounceWithTicket(*this, notice);
+    AnnounceWithTime(*this, notice);
     FinishOwnThrow(*this);
     return true;
 }
@@ -220,7 +256,7 @@ bool CPlayerObj::OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request)
     if (weapon->WeaponClass != kWeaponClassKnife || weapon->SubType != kThrowingAxe) return false;
     const bool isAllowed = GetRoomInfo()->nThrowAxe == 1 || GetFightSteps().m_bThrowsAxes;
     if (isAllowed && !HackAttackSpeed::CheckThrowAxe(this, m_nLastAxeThrow)) {
-        AnnounceWithTicket(*this, MakeNotice(*this, request));
+        AnnounceWithTime(*this, MakeNotice(*this, request));
         AddBuffId(weapon->WeaponId);
     }
     return true;
@@ -234,7 +270,7 @@ bool CPlayerObj::OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request)
     m_bReloadAttachment = false;
     GAMEPROTO_SC_THROWGRENADE notice = MakeNotice(*this, request);
     notice.m_nWeaponId = static_cast<std::uint16_t>(weapon->SubWeaponIndex);
-    AnnounceWithTicket(*this, notice);
+    AnnounceWithTime(*this, notice);
     AddBuffId(weapon->WeaponId);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/cheat.h"
@@ -59,9 +60,9 @@ void HitMonster(CPlayerObj& thrower, HOBJECT target, DamageStruct& hit) {
 void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
     const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
     if (!weapon || !CanHurt(request) || !IsPlaceRight(thrower, request)) return;
-    if (thrower.ConsumeThrowTicket(request.m_nCreateTime)) {
+    if (!TakeThrownHit(thrower, request.m_nWeaponId, request.m_nCreateTime, request.m_hTarget)) {
         PrintLog(PrintLevel::Information, "[MSG_CS_THROWING_DAMAGE] dwHostCreateTime:%ld, Count:%d",
-                 request.m_nCreateTime, thrower.m_ThrowTickets.size());
+                 request.m_nCreateTime, CountLaunches(thrower));
         return;
     }
 

@@ -31,7 +31,6 @@ constexpr float kAwardIntervalLight = 20;  // light team match
 constexpr float kGrabReleaseDelay = 1;
 constexpr std::uint32_t kSkillWeaponTolerance = 3000;  // ms
 constexpr std::uint32_t kAIRequestDelay = 1500;        // ms: the client must know the monster by then
-constexpr std::uint32_t kThrowTicketLife = 10000;      // ms
 
 constexpr std::uint16_t kGrabbedWeapon = 953;  // what a grabbed player holds
 constexpr int kChainRunner = 24;               // behaviour of a monster
@@ -154,12 +153,6 @@ void RefillForPractice(CPlayerObj& player) {
     if (room.bStartWithAnyPlayer && IsEmpty(*player.m_pWeapon) && player.IsRefilledForPractice()) player.SendShotInfo();
 }
 
-void ExpireThrowTickets(CPlayerObj& player) {
-    if (!player.m_bAlive) return;
-    const std::uint32_t now = g_pServer->Milliseconds();
-    std::erase_if(player.m_ThrowTickets, [now](std::uint32_t thrown) { return now - thrown > kThrowTicketLife; });
-}
-
 bool IsGrabbing(const AIServerObject* monster) {
     return monster && monster->m_pCurrentSkill && monster->m_pCurrentSkill->m_nType == kSkillGrab;
 }
@@ -212,7 +205,6 @@ void CPlayerObj::Update() {
     }
     OnUpdated();
     if (IsAIGameType(GetGameType())) UpdateGrab();
-    ExpireThrowTickets(*this);
 }
 
 bool CPlayerObj::IsRefilledForPractice() { return !IsCurrentWeaponSpecial(); }

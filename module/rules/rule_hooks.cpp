@@ -4,9 +4,9 @@
 #include "character/character.h"
 #include "modes/arcade/racing.h"
 #include "modes/mode_rules.h"
+#include "player/launches.h"
 #include "protocol/throwing.h"
 #include "rules/ai_mode_rule.h"
-#include "rules/grenade_throws.h"
 #include "rules/rule_selector.h"
 #include "rules/test_objects.h"
 
@@ -126,7 +126,7 @@ void RuleHook_OnPlayerShot(CCharacter* shooter, DamageStruct& hit, HOBJECT targe
 void RuleHook_OnPlayerFireEnd(CCharacter* shooter) { ActiveRule().OnPlayerFireEnd(shooter); }
 
 void RuleHook_OnThrowGrenade(CCharacter* thrower, const GAMEPROTO_SC_THROWGRENADE& grenade) {
-    NoteGrenadeThrow(*thrower, grenade.m_nWeaponId);
+    NoteLaunch(*thrower, {.weaponId = grenade.m_nWeaponId, .start = grenade.m_vPosition});
     ActiveRule().OnThrowGrenade(thrower, grenade);
 }
 

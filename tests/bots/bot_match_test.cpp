@@ -7,12 +7,12 @@
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/movement.h"
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
-#include "rules/grenade_throws.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
@@ -95,14 +95,14 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
         return health - Bot(8).m_nHealth;
     };
     EXPECT_EQ(lose([&] { Report(At(0), 0, 1, near); }), 0) << "nobody has thrown one";
-    NoteGrenadeThrow(At(0).Character(), kFrag);
-    NoteGrenadeThrow(At(0).Character(), kFrag);
+    NoteLaunch(At(0).Character(), {.weaponId = kFrag});
+    NoteLaunch(At(0).Character(), {.weaponId = kFrag});
     EXPECT_EQ(lose([&] { Report(At(1), 0, 1, near); }), 0) << "it isn't his";
     EXPECT_EQ(lose([&] { Report(At(0), 0, 1, near + LTVector{0, 0, 400}); }), 0) << "farther than the weapon reaches";
     EXPECT_GT(lose([&] { Report(At(0), 0, 2, near); }), 20);
 
-    NoteGrenadeThrow(Bot(9), kFlash);
-    NoteGrenadeThrow(Bot(9), kFlash);
+    NoteLaunch(Bot(9), {.weaponId = kFlash});
+    NoteLaunch(Bot(9), {.weaponId = kFlash});
     EXPECT_FALSE(Bot(8).IsBlinded());
     Report(At(1), 9, 1, near, 1);
     EXPECT_TRUE(Bot(8).IsBlinded());
@@ -146,7 +146,7 @@ TEST_F(BotMatch, NobodyInheritsWhatAnotherHasDone) {
     for (const int slot : {8, 9}) Bot(slot).GetController()->ClearStates();  // they stand still
     Run(2.3f);
     const auto loseByGrenade = [&] {
-        NoteGrenadeThrow(At(0).Character(), kFrag);
+        NoteLaunch(At(0).Character(), {.weaponId = kFrag});
         Bot(8).m_nHealth = 1000;
         Report(At(0), 0, 1, Bot(8).GetPosition() + LTVector{0, 0, 400});
         return 1000 - std::exchange(Bot(8).m_nHealth, 100);

@@ -7,12 +7,12 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "nav/flight.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/player.h"
 #include "protocol/player_motion.h"
 #include "protocol/throwing.h"
-#include "rules/grenade_throws.h"
 #include "shell/random.h"
 #include "tests/support/allocations.h"
 #include "tests/support/bots_match.h"
@@ -155,7 +155,7 @@ TEST_F(Bots, ThrowGrenadesOverWallsAndTakeTheirGunAgain) {
     EXPECT_EQ(thrown[0].m_nPlayer, 8);
     EXPECT_LT(thrown[0].m_vVelocity.z, 0);
     EXPECT_GT(thrown[0].m_vVelocity.y, 1000);
-    EXPECT_EQ(TakeGrenadeThrow(bot, GetWeaponBute(weapon)->SubType), GetWeaponBute(weapon))
+    EXPECT_EQ(TakeGrenadeLanding(bot, GetWeaponBute(weapon)->SubType, thrown[0].m_vPosition), GetWeaponBute(weapon))
         << "clients report its blast";
     EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotPrimary);
     EXPECT_FALSE(bot.HasThrowable());

@@ -35,6 +35,7 @@ TEST_F(PlayerAbilities, TackleWhileTheGaugeLasts) {
     for (const auto& [gauge, isFree, left, shown, cost] : cases) {
         ForgetMessages();
         player->m_Tackle.m_nGauge = gauge;
+        player->m_Tackle.m_fDuration = 1;
         g_bUnlimitedTackle = isFree;
         GAMEPROTO_CS_REQ_TACKLE request;
         request.m_nPlayer = 3;

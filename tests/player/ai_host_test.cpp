@@ -18,10 +18,12 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 1;
+constexpr std::uint16_t kRifle = 1, kGrenade = 2;
 
 struct AIHost : LifeFixture {
-    AIHost() : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30)"}) {}
+    AIHost()
+        : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30) (AmmoDamage 25)",
+                       "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 1) (AmmoDamage 60) (Range 5)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
@@ -70,8 +72,32 @@ TEST_F(AIHost, ShotsHurtWhomTheyCanReach) {
     EXPECT_EQ(victim->m_nHealth, 90) << "too far from the shooter";
 }
 
+/// Whatever the client says that drives him.
+TEST_F(AIHost, ComputerPlayersFightWithWhatTheyHave) {
+    bot->m_pWeapon = &Give(*bot, kRifle, kTargetSlotPrimary);
+    victim->m_nHealth = 1000;
+    const auto lose = [this](std::uint16_t weapon, int type) {
+        const int health = victim->m_nHealth;
+        host->OnAIDamage({.m_nAttacker = 1,
+                          .m_nWeaponId = weapon,
+                          .m_nDamage = 60000,
+                          .m_nDamageType = static_cast<std::uint8_t>(type),
+                          .m_nVictim = 8});
+        return health - victim->m_nHealth;
+    };
+    EXPECT_LT(lose(kRifle, kDamageShot), 200);
+    EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0);
+    Give(*bot, kGrenade, kTargetSlotThrowable1);
+    engine.SetMilliseconds(50000);
+    EXPECT_EQ(lose(kGrenade, kDamageShot), 60);
+    EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "the same one";
+    PutAt(*victim, {90000, 0, 0});
+    engine.SetMilliseconds(60000);
+    EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "too far away";
+}
+
 TEST_F(AIHost, MutantsWeaponsDontHurtMutants) {
-    constexpr std::uint16_t kOfKind = 40, kOther = 41;
+    const std::uint16_t kOfKind = kRifle, kOther = kGrenade;
     GetRoomInfo()->nGameType = kGameTypeNano3;
     victim->m_bNano = true;
     host->m_nNanoCharacterId = 2;
@@ -82,6 +108,8 @@ TEST_F(AIHost, MutantsWeaponsDontHurtMutants) {
             {.m_nAttacker = 1, .m_nWeaponId = weapon, .m_nDamage = 10, .m_nDamageType = kDamageShot, .m_nVictim = 8});
         return victim->m_nHealth;
     };
+    Give(*bot, kOfKind, kTargetSlotPrimary);
+    Give(*bot, kOther, kTargetSlotThrowable1);
     EXPECT_EQ(hit(kOfKind), 100);
     EXPECT_EQ(hit(kOther), 90);
     kind.NanoSkillWeaponIndex = original;

@@ -3,6 +3,7 @@
 #include "protocol/cheat.h"
 #include "protocol/combat.h"
 #include "protocol/damage.h"
+#include "protocol/throwing.h"
 #include "tests/player/combat_fixture.h"
 
 #include <filesystem>
@@ -15,6 +16,12 @@ struct ReportedDamage : CombatFixture {
         sender = &AddPlayer(0, 0);
         other = &AddPlayer(1, 1);
         ForgetMessages();
+    }
+    void Throw(Fighter& thrower, std::uint16_t weaponId = kGrenade) {
+        Arm(thrower, weaponId);
+        thrower.m_nCurrentWeaponSlot = 3;
+        EXPECT_TRUE(Request(thrower, &CPlayerObj::OnMsgThrowGrenade,
+                            GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.GetPosition(), .m_nWeaponId = weaponId}));
     }
     Fighter* sender = nullptr;
     Fighter* other = nullptr;
@@ -45,6 +52,7 @@ struct Kicks : ReportedDamage {
 }  // namespace
 
 TEST_F(ReportedDamage, HurtsOnlyTheSendersOwnPlayer) {
+    Throw(*other);
     GAMEPROTO_CS_DAMAGE report{.m_nWeaponId = kGrenade,
                                .m_nDamage = 40,
                                .m_nDamageType = kDamageExplosion,
@@ -72,11 +80,63 @@ TEST_F(ReportedDamage, HurtsOnlyTheSendersOwnPlayer) {
     EXPECT_LT(sender->m_nHealth, 60);
 }
 
+/// He is hurt all the same.
+TEST_F(ReportedDamage, PaysOnlyWhoHasThrownSomething) {
+    Fighter& third = AddPlayer(2, 1);
+    const auto suffer = [&](std::uint8_t attacker) {
+        sender->m_nHealth = 100;
+        Request(*sender, &CPlayerObj::OnMsgDamage,
+                GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                    .m_nDamage = 40,
+                                    .m_nDamageType = kDamageExplosion,
+                                    .m_nAttacker = attacker,
+                                    .m_bSelf = true});
+        return sender->m_nHealth;
+    };
+    EXPECT_EQ(suffer(1), 60);
+    EXPECT_TRUE(other->m_Reports.empty());
+    Throw(*other);
+    other->m_bAlive = false;
+    EXPECT_EQ(suffer(1), 60);
+    EXPECT_EQ(other->m_Reports.size(), 1u) << "his grenade flies on";
+    EXPECT_EQ(suffer(1), 60);
+    EXPECT_EQ(other->m_Reports.size(), 1u) << "it hurts everybody once";
+
+    Throw(third);
+    Throw(third);
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 500);
+    g_pServer->RemoveObject(third.m_hObject);
+    RunFrames();
+    EXPECT_EQ(suffer(2), 60) << "also when he has left";
+    EXPECT_EQ(suffer(7), 100) << "nobody was there";
+    PutAt(*sender, {50000, 0, 0});
+    EXPECT_EQ(suffer(2), 100) << "it can't have got there";
+}
+
+TEST_F(ReportedDamage, ToOthersNeedsAGrenade) {
+    CCharacter& computer = Add(9, 1);
+    computer.m_nCharacterKind = kCharacterComputer;
+    computer.m_nHealth = 1000;
+    PutAt(computer, {0, 0, 500});
+    RunFrames();
+    const GAMEPROTO_CS_DAMAGE report{.m_nWeaponId = kGrenade,
+                                     .m_nDamage = 60000,
+                                     .m_nDamageType = kDamageExplosion,
+                                     .m_nAttacker = 0,
+                                     .m_hTarget = computer.m_hObject};
+    Request(*sender, &CPlayerObj::OnMsgDamage, report);
+    EXPECT_EQ(computer.m_nHealth, 1000);
+    Throw(*sender);
+    for (int i = 0; i < 3; ++i) Request(*sender, &CPlayerObj::OnMsgDamage, report);
+    EXPECT_EQ(computer.m_nHealth, 870) << "what the grenade does, once";
+}
+
 /// Where the dead change sides, killer and victim are on one side by then.
 TEST_F(ReportedDamage, ThatKillsIsBookedAmongGhosts) {
     GetRoomInfo()->nGameType = kGameTypeGhostInjection;
     GetRoomInfo()->nWinType = kWinGhostVariant12;
     other->m_bFuryGhost = true;
+    Throw(*other);
     EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage,
                         GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
                                             .m_nDamage = 100,

@@ -144,13 +144,12 @@ TEST_F(PlayerRespawn, StartsAfreshAlsoWithoutClientOrBag) {
     CPlayerObj& player = AddPlayer(0, 0);
     player.m_hClient = {};
     player.m_bNano = true;  // and no bag was worn yet: there is no knife to give back
-    player.m_ThrowTickets = {1, 2};
     player.m_PickedWeaponIds = {kRifle};
     player.m_Boost = {.m_bActive = true, .m_nPoints = 500};
     player.m_bRespawnAck = player.m_bDecision = player.m_bReloadRunning = player.m_bTrickRide = true;
     player.m_BagCache[2][0].m_nWeapon = CreateWeapon(kRifle, 0);
     player.Respawn(false, 0, -1);
-    EXPECT_TRUE(player.m_ThrowTickets.empty() && player.m_PickedWeaponIds.empty());
+    EXPECT_TRUE(player.m_PickedWeaponIds.empty());
     EXPECT_EQ(player.m_Boost.m_nPoints, 0);
     EXPECT_FALSE(player.m_bRespawnAck || player.m_bDecision || player.m_bReloadRunning || player.m_bTrickRide);
     EXPECT_EQ(player.m_BagCache[2][0].m_nWeapon, kNoWeapon);

@@ -124,6 +124,16 @@ TEST_F(Shots, CostARoundWhereverTheyComeFrom) {
     EXPECT_EQ(victim->m_nHealth, 70);
 }
 
+/// They hurt by their explosion.
+TEST_F(Shots, OfGrenadesHitNobody) {
+    Arm(*shooter, kGrenade);
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim();
+    fire.m_nWeaponId = kGrenade;
+    Shoot(fire);
+    EXPECT_EQ(victim->m_nHealth, 100);
+    EXPECT_LT(HeardOnce<GAMEPROTO_SC_FIRE>({}, MSG_SC_FIRE).m_Bullets[0].m_Hits[0].m_vPoint.x, -99000);
+}
+
 TEST_F(Shots, DontReachWhoStandsElsewhere) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim();
     fire.m_Bullets[0].m_Hits[0].m_vPoint.z = 300;

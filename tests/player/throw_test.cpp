@@ -1,6 +1,7 @@
 #include "protocol/throwing.h"
 
 #include "character/lookups.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "tests/player/combat_fixture.h"
@@ -117,10 +118,15 @@ TEST_F(Throws, OfTheDeadAreGrenadesAtMost) {
     ArmWithAxe();
     Throw(kKnife);
     EXPECT_TRUE(Heard({}, MSG_SC_THROWGRENADE).empty());
-    EXPECT_TRUE(thrower->m_ThrowTickets.empty()) << "it could hurt somebody";
+    EXPECT_FALSE(GetLaunchAge(*thrower, kKnife)) << "it could hurt somebody";
     Arm(*thrower, kGrenade, true);
+    thrower->m_vDeathPlace = {0, 0, 400};
+    thrower->m_nDeathClock = g_pServer->Milliseconds();
+    Throw(kGrenade, {9000, 0, 0});
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_vPosition, thrower->m_vDeathPlace);
+    engine.SetMilliseconds(thrower->m_nDeathClock + 1001);
     Throw(kGrenade);
-    HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE);
+    HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE);  // no other one
 }
 
 TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
@@ -128,14 +134,15 @@ TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
     victim->m_nHealth = 1000;
     int health = 1000;
     for (const auto& [part, damage] : {std::pair{4u, 110}, {2u, 55}, {30u, 55}, {4000000000u, 55}}) {
-        thrower->m_ThrowTickets = {1};
+        engine.SetMilliseconds(g_pServer->Milliseconds() + 1);
+        NoteLaunch(*thrower, {.weaponId = kKnife});
         thrower->OnThrowingDamage({.m_nAttacker = 0,
                                    .m_nDamage = 900,
                                    .m_hTarget = victim->m_hObject,
                                    .m_nDamageType = kDamageShot,
                                    .m_nWeaponId = kKnife,
                                    .m_vHitPoint = {500, 0, 0},
-                                   .m_nCreateTime = 1,
+                                   .m_nCreateTime = g_pServer->Milliseconds(),
                                    .m_nHitPart = part});
         EXPECT_EQ(victim->m_nHealth, health -= damage) << part;
     }
@@ -162,7 +169,6 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     EXPECT_TRUE(thrower->ThrowRapidGrenade(request));
     EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 4u);
     EXPECT_EQ(thrower->GetWeaponSlotItem(1), thrower->m_nBagWeapon) << "the bag's weapon is back";
-    EXPECT_EQ(thrower->m_ThrowTickets.size(), 4u);
 }
 
 TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
@@ -183,7 +189,23 @@ TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
 
     thrower->m_bSubWeaponPermit = true;
     launcher.m_nWeaponId = kRifle;
-    EXPECT_FALSE(thrower->OnFireSubWeapon(message));
+    EXPECT_TRUE(thrower->OnFireSubWeapon(message)) << "no weapon of his, but no reason to throw him out";
+    EXPECT_EQ(Heard({}, MSG_SC_FIRESUBWEAPON).size(), 1u);
+
+    // He drops it while the launch that he was granted is on its way.
+    ForgetMessages();
+    Change(kRifle).SubType = 13;
+    Change(kRifle).UnlimitedAmmo = 0;
+    Change(kRifle).SubWeaponIndex = kShotgun;
+    thrower->m_pAltWeapon = nullptr;
+    Arm(*thrower, kRifle, true);
+    EXPECT_TRUE(thrower->OnReqFireSubWeapon());
+    Arm(*thrower, kKnife);
+    launch.m_vPosition = {9000, 0, 0};
+    MessageWriter late;
+    launch.Write(late);
+    EXPECT_TRUE(thrower->OnFireSubWeapon(late));
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_FIRESUBWEAPON>({}, MSG_SC_FIRESUBWEAPON).m_vPosition, thrower->GetPosition());
 }
 
 TEST_F(Throws, AndOtherWeaponsMayBeForbiddenByTheRoom) {

@@ -142,14 +142,6 @@ TEST_F(PlayerUpdate, ASkillThatNeverEndsDropsTheClient) {
     }
 }
 
-TEST_F(PlayerUpdate, OldThrowsHurtNobody) {
-    Start(kGameTypeTeamMatch);
-    engine.SetMilliseconds(50000);
-    player->m_ThrowTickets = {39000, 45000};
-    Pass(0.1f);
-    EXPECT_EQ(player->m_ThrowTickets, std::vector{45000u});
-}
-
 TEST_F(PlayerUpdate, APracticeWithoutWeaponEndsEarly) {
     Start(kGameTypeTutorial);
     player->m_nUpdates = 0;

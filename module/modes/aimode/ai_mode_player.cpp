@@ -2,6 +2,7 @@
 
 #include "equipment/weapon.h"
 #include "player/attack.h"
+#include "player/launches.h"
 #include "player/thrower.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -39,10 +40,11 @@ bool AIModePlayerController::OnExclusiveWeaponFire(const GAMEPROTO_CS_AIEXCLUSIV
     CheckMessageSequence(message.m_nSequence);
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!weapon || weapon->WeaponId != message.m_nWeaponId || !IsThrower(*weapon)) return false;
-    if (!IsFinite(message.m_vVelocity) || !m_pWeapon->ConsumeShot()) return false;
+    if (!IsFinite(message.m_vVelocity) || !MayThrow(*this) || !m_pWeapon->ConsumeShot()) return false;
 
     LTVector start = message.m_vPosition;
     KeepThrowNear(*this, start);
+    NoteLaunch(*this, {.weaponId = weapon->WeaponId, .start = start});
     SendToClient(
         Pack(MSG_SC_AI2MODE_TESLASHOT_THROWGRENADE, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = start,
                                                                               .m_vVelocity = message.m_vVelocity,

@@ -14,7 +14,7 @@
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/target_rules.h"
 #include "modes/wave/wave_player.h"
-#include "rules/grenade_throws.h"
+#include "player/launches.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
@@ -44,7 +44,10 @@ void ForwardToSendBox(MessageReader whole, MessageReader body) {
 
 /// Everybody sees where a Panther card aims, and where it strikes.
 void RelayPanther(const CCharacter& player, MessageReader message, MessageNumber answer) {
-    if (!FindTechCard(player.m_hObject)) return;
+    constexpr std::uint32_t kJustFired = 3000;  // ms
+    const TechCard* const card = FindTechCard(player.m_hObject);
+    if (!card || card->GetCardType() != kCardPanther || !player.m_bAlive) return;
+    if (card->m_nCharges < 1 && GetLaunchAge(player, card->m_wCardWeapon).value_or(kJustFired) >= kJustFired) return;
     MessageWriter notice = Pack(answer);
     notice.WriteBits(message.ReadBits(8), 8);
     const LTVector point = message.ReadDirection();
@@ -70,7 +73,7 @@ void ExplodeGrenade(const CCharacter& thrower, MessageReader message) {
     const auto kind = static_cast<int>(message.ReadBits(16));
     const float radius = message.ReadFloat();
     if (!IsFinite(position) || !std::isfinite(radius)) return;
-    const WeaponBute* const grenade = TakeGrenadeThrow(thrower, kind);
+    const WeaponBute* const grenade = TakeGrenadeLanding(thrower, kind, position);
     if (!grenade) return;
     if (kind == kSmokeGrenade)
         CreateSmokeVolume(position, kSmokeTime);

@@ -44,8 +44,6 @@ private:
     bool m_bFired = false;
 };
 
-bool IsSoldier(HOBJECT object) { return dynamic_cast<const AIServerObject_Wave*>(g_pServer->ObjectOf(object)); }
-
 }  // namespace
 
 REGISTER_CLASS(GamePlayer_Wave);
@@ -65,36 +63,9 @@ void GamePlayer_Wave::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
 
 // ---- What his client reports of grenades, warheads and shells
 
-void GamePlayer_Wave::NoteLaunch(std::uint16_t weaponId, float damage) {
-    if (m_Launches.size() == m_Launches.capacity()) m_Launches.erase(m_Launches.begin());
-    m_Launches.push_back({.weaponId = weaponId, .damage = damage, .time = g_pServer->Milliseconds()});
-}
-
-/// What he has thrown or launched since his last report stands among his weapons in the air.
-void GamePlayer_Wave::NoteThrows(std::uint16_t weaponId) {
-    for (; HasBuffId(weaponId); RemoveBuffById(weaponId))
-        NoteLaunch(weaponId, GetWeaponDamageForRoom(GetWeaponBute(weaponId)));
-}
-
-/// Each hurts a victim once, and no more than it can.
-bool GamePlayer_Wave::TakeLaunchHit(std::uint16_t weaponId, HOBJECT victim, std::uint16_t& damage) {
-    constexpr std::uint32_t kLongestFlight = 20000;
-    NoteThrows(weaponId);
-    const std::uint32_t now = g_pServer->Milliseconds();
-    const auto launch = std::ranges::find_if(m_Launches, [&](const Launch& one) {
-        return one.weaponId == weaponId && now - one.time <= kLongestFlight &&
-               std::ranges::find(one.victims, victim) == one.victims.end();
-    });
-    if (launch == m_Launches.end()) return false;
-    launch->victims.push_back(victim);
-    damage = std::min(damage, TruncateToUInt16(launch->damage));
-    return true;
-}
-
 /// What hits soldiers and structures is reported by its shooter alone. Mortars, which also hurt towers that rest, have
 /// to have been fired.
-void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& report) {
-    GAMEPROTO_CS_DAMAGE request = report;
+void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     const bool isHitHimself = request.m_bSelf || !request.m_hTarget || request.m_hTarget == m_hObject;
     const bool isShooter = request.m_nAttacker == tCharacterIndex;
     const bool isMortar = request.m_nDamageType == kDamageMortar;
@@ -105,21 +76,13 @@ void GamePlayer_Wave::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& report) {
             !HackDamageHack::CheckDamagePacket(this, request.m_nWeaponId, request.m_nDamage, kDamageMortar))
             return;
     }
-    if (!isHitHimself && (IsWaveStructure(request.m_hTarget) || IsSoldier(request.m_hTarget)) &&
-        !TakeLaunchHit(isMortar ? kMortarShell : request.m_nWeaponId, request.m_hTarget, request.m_nDamage))
-        return;
     CPlayerObj::OnMsgDamage(request);
 }
 
 void GamePlayer_Wave::OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& report) {
     if (report.m_nAttacker != tCharacterIndex) return;
-    const std::uint16_t launched = report.m_nDamageType == kDamageMortar ? kMortarShell : report.m_nWeaponId;
-    GAMEPROTO_CS_DAMAGE_AI request = report;
-    request.m_Targets.clear();
-    for (GAMEPROTO_CS_DAMAGE_AI::Target target : report.m_Targets)
-        if (TakeLaunchHit(launched, target.m_hObject, target.m_nDamage)) request.m_Targets.push_back(target);
     AddBuffId(report.m_nWeaponId);  // soldiers ask for it
-    CPlayerObj::OnDamageAI(request);
+    CPlayerObj::OnDamageAI(report);
     RemoveBuffById(report.m_nWeaponId);
 }
 

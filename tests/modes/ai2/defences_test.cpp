@@ -3,6 +3,7 @@
 #include "modes/ai2/level/stage_doors.h"
 #include "modes/ai2/tower_controller.h"
 #include "modes/ai2/weapons/crossbow_bombs.h"
+#include "player/launches.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/air_strike.h"
 #include "protocol/defence_level.h"
@@ -259,6 +260,7 @@ TEST_F(Defences, MultipleAirStrikeFallsOnARing) {
 }
 
 TEST_F(Defences, LightningStrikesOnceForEachRod) {
+    constexpr int kRod = 1615;
     BeginDefence(kLevel);
     Managers().CreateForMap(kMapKindBattleShip);
     AI2ServerObject &target = AddMonster({0, 90, 1400}, 2000), &beside = AddMonster({300, 90, 1400});
@@ -268,12 +270,16 @@ TEST_F(Defences, LightningStrikesOnceForEachRod) {
     };
     strike(target.GetAIIndex(), {});
     EXPECT_EQ(target.m_nHealth, 2000) << "he has thrown none";
-    Player(8).m_bLightningRod = true;
+    const auto throwRod = [&] {
+        NoteLaunch(Player(8), {.weaponId = kRod, .start = At(8).Feet()});
+        Player(8).m_bLightningRod = true;
+    };
+    throwRod();
     strike(target.GetAIIndex(), {});
     strike(target.GetAIIndex(), {});
     EXPECT_EQ(target.m_nHealth, 970);
     EXPECT_EQ(beside.m_nHealth, 970);
-    Player(8).m_bLightningRod = true;
+    throwRod();
     strike(-1, {300, 90, 700});
     EXPECT_EQ(target.m_nHealth, 940);
     EXPECT_EQ(beside.m_nHealth, 940);

@@ -7,6 +7,7 @@
 #include "protocol/escape.h"
 #include "protocol/player.h"
 #include "protocol/skills.h"
+#include "protocol/throwing.h"
 #include "protocol/way_points.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -128,6 +129,12 @@ TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {
     GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 0, .m_nWeaponId = At(0).WeaponIn(3)};
     report.m_vSourcePos = FindVip()->GetPosition();
     report.m_Targets.push_back({FindVip()->m_hObject, 40});
+    At(0).Say(MSG_CS_DAMAGE_AI, report);
+    EXPECT_EQ(FindVip()->m_nHealth, health) << "of a grenade that was never thrown";
+    ForgetMessages();
+    At(0).TakeWeapon(3);
+    At(0).Say(MSG_CS_THROWGRENADE,
+              GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(), .m_nWeaponId = report.m_nWeaponId});
     At(0).Say(MSG_CS_DAMAGE_AI, report);
     EXPECT_EQ(FindVip()->m_nHealth, health - 40);
     const auto notices =

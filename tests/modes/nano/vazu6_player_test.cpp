@@ -264,9 +264,13 @@ TEST_F(Vazu6Player, OnlyAThrownGrenadeStiffensMutants) {
         return Heard<GAMEPROTO_SC_STIFF>(near, MSG_SC_STIFF).size();
     };
     EXPECT_EQ(open(), 0u) << "he has none";
-    soldier.m_pWeapon = &Give(soldier, kStiffGrenade, kTargetSlotThrowable1);
-    soldier.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
-    Say(soldier, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kStiffGrenade});
+    const auto throwOne = [&] {
+        soldier.m_bAlive = true;
+        soldier.m_pWeapon = &Give(soldier, kStiffGrenade, kTargetSlotThrowable1);
+        soldier.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
+        Say(soldier, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kStiffGrenade});
+    };
+    throwOne();
     EXPECT_EQ(soldier.GetWeaponSlotItem(kTargetSlotThrowable1), kNoWeapon);
     soldier.m_bAlive = false;
     soldier.ClearBuffIds();  // with the next life
@@ -291,10 +295,11 @@ TEST_F(Vazu6Player, OnlyAThrownGrenadeStiffensMutants) {
     EXPECT_FALSE(areas[0].m_bOn);
     EXPECT_EQ(HeardDebuffs(near), "-0 ");
 
+    EXPECT_EQ(open(), 0u) << "each grenade opens one";
+    throwOne();
     EXPECT_EQ(open(), 2u);
     soldier.CreateStiffActivator();
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 -0 ");
-    EXPECT_EQ(open(), 0u) << "that was in the last round";
 }
 
 TEST_F(Vazu6Player, HitsAreToldWithoutTheirSender) {

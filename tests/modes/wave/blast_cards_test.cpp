@@ -204,6 +204,26 @@ TEST_F(BlastCards, AFuzzyShieldIsNotRenewedWithItsCard) {
     EXPECT_FALSE(isHurt());
 }
 
+TEST_F(BlastCards, OnlyAPanthersStrikeIsShown) {
+    const auto countShown = [this] {
+        ForgetMessages();
+        MessageWriter strike = Pack(MSG_CS_WAVE_PANTHER_FIRE_REQ);
+        strike.WriteBits(0, 8);
+        strike.WriteDirection({500, 0, 0});
+        Send(At(0).Client(), strike);
+        return At(8).CountHeard(MSG_SC_WAVE_PANTHER_FIRE_ACK);
+    };
+    BeginWith(kCardDemolition);
+    EXPECT_EQ(countShown(), 0u);
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardPanther));
+    EXPECT_EQ(countShown(), 1u);
+    Use();
+    FireWarhead();
+    EXPECT_EQ(countShown(), 1u) << "the last charge has just gone";
+    Run(3.1f);
+    EXPECT_EQ(countShown(), 0u);
+}
+
 TEST_F(BlastCards, TheDeadFireNothing) {
     BeginWith(kCardDemolition);
     Use();
@@ -309,6 +329,9 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
     EXPECT_TRUE(Card().IsCoolingDown());
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Card().CreateAttachObject(point, {}), i == 0);
+    for (int i = 0; i < 9; ++i) ReportBoom(0, point);
+    EXPECT_GT(Health(ben), enemy - 3 * 15) << "not all at once";
+    Run(2);
     for (int i = 0; i < 9; ++i) ReportBoom(0, point);
     EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
     for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});

@@ -8,6 +8,7 @@
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "rules/rule_hooks.h"
@@ -160,7 +161,7 @@ TEST_F(Buffs, AFlagDoesNotHealTheDead) {
     Add(kBuffDamageOverTime, ben, ada, &fatal, 1);
     ASSERT_FALSE(character.IsAlive());
     const std::uint32_t thrown = g_pServer->Milliseconds();
-    character.m_ThrowTickets = {thrown};  // it was in the air
+    NoteLaunch(character, {.weaponId = ben.Character().m_pWeapon->m_nWeaponId});  // it was in the air
     ada.Say(MSG_CS_THROWING_DAMAGE, GAMEPROTO_CS_THROWING_DAMAGE{.m_nAttacker = 1,
                                                                  .m_nDamage = 30,
                                                                  .m_hTarget = ben.Object(),

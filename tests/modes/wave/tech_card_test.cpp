@@ -5,10 +5,10 @@
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
-#include "rules/grenade_throws.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "tests/support/played_match.h"
@@ -222,12 +222,12 @@ TEST_F(TechCards, EachGrenadeGoesOffOnce) {
     constexpr int kStun = 1, kSmoke = 2;
     for (const std::uint16_t weapon : {std::uint16_t{13}, std::uint16_t{14}})
         RuleHook_OnThrowGrenade(&anna, {.m_nWeaponId = weapon});
-    EXPECT_FALSE(TakeGrenadeThrow(ada, kStun));
-    const WeaponBute* const smoke = TakeGrenadeThrow(anna, kSmoke);
+    EXPECT_FALSE(TakeGrenadeLanding(ada, kStun, {}));
+    const WeaponBute* const smoke = TakeGrenadeLanding(anna, kSmoke, {});
     ASSERT_TRUE(smoke);
     EXPECT_EQ(smoke->WeaponId, 14);
-    EXPECT_TRUE(TakeGrenadeThrow(anna, kSmoke)) << "of another kind, if there is no other";
-    EXPECT_FALSE(TakeGrenadeThrow(anna, kStun));
+    EXPECT_TRUE(TakeGrenadeLanding(anna, kSmoke, {})) << "of another kind, if there is no other";
+    EXPECT_FALSE(TakeGrenadeLanding(anna, kStun, {}));
 }
 
 }  // namespace

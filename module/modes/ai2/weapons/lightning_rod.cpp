@@ -7,6 +7,7 @@
 #include "character/lookups.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/player.h"
+#include "player/launches.h"
 #include "protocol/air_strike.h"
 #include "protocol/read_request.h"
 #include "script/script_host.h"
@@ -20,10 +21,12 @@ REGISTER_CLASS(CAI2DefenceWeapon_LightningRodManager);
 
 namespace {
 
+int GetRodId() { return GetSpecialItemId(kDefenceLightningRod, 1); }
+
 void Hit(HOBJECT owner, HOBJECT monster, float damage) {
     constexpr std::int32_t kLightning = 44;
     DamageStruct{.m_fDamageAmount = static_cast<float>(TruncateToInt32(damage)),
-                 .m_tWeaponType = static_cast<std::uint16_t>(GetSpecialItemId(kDefenceLightningRod, 1)),
+                 .m_tWeaponType = static_cast<std::uint16_t>(GetRodId()),
                  .m_eDamageType = kLightning}
         .Send(FindCharacterById(owner) ? owner : HOBJECT{}, monster, true);
 }
@@ -43,11 +46,11 @@ void CAI2DefenceWeapon_LightningRodManager::OnClientMessage(std::uint32_t number
     auto* const player = dynamic_cast<CAI2PlayerController*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!request || !player || !std::exchange(player->m_bLightningRod, false)) return;
     const HOBJECT thrower = player->m_hObject;
-    if (request->m_nTarget < 0) return Strike(thrower, request->m_vPoint);
-    AIServerObjectBase* const monster = FindAIObject(request->m_nTarget);
-    if (!monster) return;
-    const LTVector position = monster->GetPosition();
-    if (monster->IsAlive()) Hit(thrower, monster->m_hObject, m_fTargetDamage);
+    AIServerObjectBase* const monster = request->m_nTarget < 0 ? nullptr : FindAIObject(request->m_nTarget);
+    if (!monster && request->m_nTarget >= 0) return;
+    const LTVector position = monster ? monster->GetPosition() : request->m_vPoint;
+    if (!TakeLanding(*player, GetRodId(), position)) return;
+    if (monster && monster->IsAlive()) Hit(thrower, monster->m_hObject, m_fTargetDamage);
     Strike(thrower, position);
 }
 

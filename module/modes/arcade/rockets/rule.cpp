@@ -9,6 +9,7 @@
 #include "modes/aimode/ai_mode.h"
 #include "modes/arcade/rocket_round.h"
 #include "modes/mode_rules.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "protocol/arcade.h"
@@ -203,6 +204,9 @@ std::uint32_t SpecialRpgKnifeInfo::Launch(const CCharacter& shooter, const Knife
         notice.m_fDamage = launcher->AmmoDamage;
         notice.m_fRange = launcher->Range;
     }
+    LTVector place;
+    g_pServer->GetPosition(shooter.m_hObject, place);
+    NoteLaunch(shooter, {.weaponId = g_nSpecialRpgKnifeWeapon, .start = place});
     m_Rockets[notice.m_nTime] = {.m_nShooter = shooter.tCharacterIndex, .m_Shot = notice.m_Shot};
     SendToClient(Pack(MSG_SC_SPECIALRPGKNIFE_WARHEAD_SHOOT_ACK, notice), {});
     return notice.m_nTime;

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "equipment/weapon.h"
 #include "modes/kings/cards/mission_players.h"
+#include "player/launches.h"
 #include "player/slot_weapon.h"
 #include "protocol/kings_missions.h"
 #include "protocol/read_request.h"
@@ -40,12 +41,6 @@ public:
             {{"Kings_ThrowingAxe_BombDamage", &m_fBombDamage}, {"Kings_ThrowingAxe_BombRange", &m_fBombRange}});
     }
     void ApplyCardWeapons(int player) override;
-    void StartMission() override {
-        CMissionCard::StartMission();
-        m_nLastThrow = g_pServer->Milliseconds();
-        m_nAxes = 0;
-    }
-    void Update(float) override;
     bool IsRestrictedHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit) override {
         return !IsHitByCommander(victim, attacker) || !IsOneOf(hit.m_tWeaponType, kAxe, kFineAxe);
     }
@@ -53,13 +48,10 @@ public:
     void OnClientMessage(HCLIENT client, MessageReader message) override;
 
 private:
-    void CountThrows(const GamePlayer_KingsMode& commander);
     void OnAxeLanded(const GamePlayer_KingsMode& commander, const LTVector& position);
 
     float m_fBombDamage = 0;
     float m_fBombRange = 0;
-    std::uint32_t m_nLastThrow = 0;  // clock, ms
-    int m_nAxes = 0;                 // that are in the air
 };
 REGISTER_MISSION_CARD(kCardThrowAxe, CMissionCard_ThrowAxe);
 
@@ -73,19 +65,6 @@ void CMissionCard_ThrowAxe::ApplyCardWeapons(int player) {
     CMissionCard::ApplyCardWeapons(player);
 }
 
-void CMissionCard_ThrowAxe::Update(float) {
-    if (const GamePlayer_KingsMode* const commander = FindKingsPlayer(FindKingsCommander())) CountThrows(*commander);
-}
-
-/// Each throw that was allowed has left a ticket with its time.
-void CMissionCard_ThrowAxe::CountThrows(const GamePlayer_KingsMode& commander) {
-    for (const std::uint32_t thrown : commander.m_ThrowTickets) {
-        if (static_cast<std::int32_t>(thrown - m_nLastThrow) <= 0) continue;
-        m_nLastThrow = thrown;
-        ++m_nAxes;
-    }
-}
-
 void CMissionCard_ThrowAxe::OnClientMessage(HCLIENT client, MessageReader message) {
     CMissionCard::OnClientMessage(client, message);
     if (message.ReadBits(16) != MSG_CS_KINGS_REQ_THROWINGAXE_BOMB) return;
@@ -97,9 +76,7 @@ void CMissionCard_ThrowAxe::OnClientMessage(HCLIENT client, MessageReader messag
 
 /// One landing for each axe.
 void CMissionCard_ThrowAxe::OnAxeLanded(const GamePlayer_KingsMode& commander, const LTVector& position) {
-    CountThrows(commander);
-    if (m_nAxes == 0) return;
-    --m_nAxes;
+    if (!TakeLanding(commander, {kAxe, kFineAxe}, position)) return;
     HurtAllNear(position, m_fBombRange,
                 {.m_fDamageAmount = m_fBombDamage, .m_tWeaponType = kAxe, .m_eDamageType = kDamageExplosion},
                 GetKingsCharacters(kKingsFollower));

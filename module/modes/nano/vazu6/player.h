@@ -92,7 +92,6 @@ public:
     bool OnNanoSpecialWeaponReq(MessageReader message) override;
     bool OnTouchDistributionBox(MessageReader message) override;
     bool MayCarry(const WeaponBute& weapon, int place) override;
-    void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
     void OnMsgMoveDash(const GAMEPROTO_CS_MOVE_DASH& request);
     void OnMoveDashEnd(const GAMEPROTO_CS_MOVE_DASH_END& request);
     void OnStanceChange();

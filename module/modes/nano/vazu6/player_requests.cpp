@@ -52,16 +52,6 @@ constexpr ClientRequest kRequests[] = {
 };
 static_assert(IsInOrder(kRequests));
 
-/// Kinds that a mutant only gets by his level.
-constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
-
-/// He has to be there. Boxes that came without a start point may stand anywhere.
-bool IsWithinReach(CCharacter& player, const CDistributionBox& box) {
-    constexpr float kReach = 400;  // over the ground
-    const BoxStartPoint* const start = GetBoxStartPoint(box.m_nStartPoint);
-    return !start || HorizontalDistance(player.GetPosition(), start->m_vPosition) <= kReach;
-}
-
 bool HasThrowable(const CCharacter& character, int weaponId) {
     return std::ranges::any_of(std::array{kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3},
                                [&](int slot) {
@@ -130,7 +120,7 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
-    if (HackItemAbuse::Check(this, 1, kind)) return false;
+    if (HackItemAbuse::Check(this, 1, kind)) return true;  // it reports him itself
     const double share = GetHealthShare(*this);
     if (!MayChooseKind(*this, kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
@@ -223,9 +213,4 @@ bool GamePlayer_Vazu6::MayCarry(const WeaponBute& weapon, int /*place*/) {
     const bool isForGhosts = weapon.WeaponClass == kWeaponClassGrenade && weapon.SubType == kGhostGrenade;
     if (m_bNano ? weapon.TargetSlot != kTargetSlotMelee : isForGhosts) return false;
     return weapon.DependentRoundType == 0 || IsWeaponAllowedInMode(&weapon, GetGameType());
-}
-
-void GamePlayer_Vazu6::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
-    CPlayerObj::OnMsgThrowGrenade(request);
-    if (m_pStiff && HasBuffId(request.m_nWeaponId)) m_pStiff->OnThrown(request.m_nWeaponId);
 }

@@ -2,15 +2,13 @@
 
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "modes/nano/vazu6/debuffs.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/nano.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-
-#include <algorithm>
 
 namespace Nano {
 
@@ -19,17 +17,6 @@ namespace {
 // The first ids of a round are used once, the others again and again.
 constexpr int kFirstRepeatedId = 127, kIdEnd = 255;
 constexpr std::size_t kMostAreas = kIdEnd - kFirstRepeatedId;  // so that no two have the same
-
-/// A weapon that he holds, or a part of it.
-bool HasWeapon(const CPlayerObj& player, std::uint16_t weaponId) {
-    const auto fits = [=](const CWeapon* weapon) { return weapon && weapon->m_nWeaponId == weaponId; };
-    return std::ranges::any_of(player.m_anWeaponSlot[player.m_nWeaponSlotSet], [&](const WeaponPlace& place) {
-        const CWeapon* const weapon = GetWeapon(place);
-        return weapon && (fits(weapon) || fits(weapon->GetSecondPart()) ||
-                          std::ranges::any_of(weapon->m_LinkedHandles,
-                                              [&](std::uint16_t linked) { return fits(GetWeapon(linked)); }));
-    });
-}
 
 }  // namespace
 
@@ -96,7 +83,7 @@ void StiffObject::SendStiff(bool on, HOBJECT nano, HCLIENT client) const {
 
 void StiffActivator::Open(const GAMEPROTO_CS_STIFFAREA_ACTIVATE& request) {
     if (!request.m_bOn || request.m_nPlayer != m_Owner.tCharacterIndex || m_Areas.size() >= kMostAreas) return;
-    if (!m_Thrown.contains(request.m_nWeaponId) && !HasWeapon(m_Owner, request.m_nWeaponId)) return;
+    if (!TakeLanding(m_Owner, request.m_nWeaponId, request.m_vPosition)) return;
     m_Areas.emplace_back(m_Owner.m_hObject, request.m_vPosition, request.m_nWeaponId, TakeId());
 }
 

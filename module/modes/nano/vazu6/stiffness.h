@@ -44,7 +44,6 @@ class StiffActivator {
 public:
     explicit StiffActivator(const CPlayerObj& owner) : m_Owner(owner) {}
 
-    void OnThrown(std::uint16_t weaponId) { m_Thrown.insert(weaponId); }
     void Open(const GAMEPROTO_CS_STIFFAREA_ACTIVATE& request);
     void Update(float seconds);
     void SendStateTo(HCLIENT client) const;
@@ -53,7 +52,6 @@ private:
     std::uint8_t TakeId();
 
     const CPlayerObj& m_Owner;
-    std::set<std::uint16_t> m_Thrown;  ///< weapon ids: a grenade may outlive its thrower
     std::list<StiffObject> m_Areas;
     int m_nNextId = 0;
 };

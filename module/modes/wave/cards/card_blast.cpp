@@ -93,10 +93,12 @@ bool CardBlast::IsEnemy(HOBJECT target) const {
 std::optional<LTVector> DeathExplosion::Explode(const TechCard& card, const CCharacter* player,
                                                 MessageReader message) const {
     const PlayerReplicationInfo* const info = card.GetReplication();
-    if (!player || player->m_hObject != card.m_hOwner || !info) return {};
+    constexpr float kLongestRoll = 1000;  // cm, from where he has died
+    const auto* const dead = dynamic_cast<const CPlayerObj*>(player);
+    if (!dead || player->m_hObject != card.m_hOwner || !info) return {};
     if (message.ReadBits(8) != player->tCharacterIndex) return {};
     const LTVector source = message.ReadDirection();
-    if (!IsFinite(source)) return {};
+    if (!(VectorDistance(source, dead->m_vDeathPlace) <= kLongestRoll)) return {};
     if (!(m_fRadius > 0)) return source;
 
     const HOBJECT owner = card.m_hOwner;

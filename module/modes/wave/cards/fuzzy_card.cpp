@@ -5,11 +5,13 @@
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/throwing.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/timers.h"
 #include "shell/utils.h"
@@ -17,6 +19,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -98,6 +101,8 @@ private:
     struct Grenade {
         int m_nBoomsLeft = 0;  ///< before the last one
         HOBJECT m_hObject;     ///< once it sticks
+        LTVector m_vPlace;
+        std::optional<std::uint32_t> m_Landing;  ///< clock, ms
     };
 
     bool IsOwnerAlive() const {
@@ -108,7 +113,9 @@ private:
         g_pServer->RemoveObject(grenade->m_hObject);
         m_Grenades.erase(grenade);
     }
-    bool TakeBoom(bool isFinal);
+    bool Land(Grenade& grenade, const LTVector& place) const;
+    bool MayExplode(const Grenade& grenade, const LTVector& point) const;
+    bool TakeBoom(bool isFinal, const LTVector& point);
     void MakePassiveReady() {
         m_bPassiveReady = true;
         m_PassiveTimer = {};
@@ -165,7 +172,7 @@ void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENA
 /// His client says where it sticks.
 bool FuzzyTech::CreateAttachObject(const LTVector& position, const LTRotation& rotation) {
     const auto grenade = std::ranges::find(m_Grenades, HOBJECT{}, &Grenade::m_hObject);
-    if (grenade == m_Grenades.end()) return false;
+    if (grenade == m_Grenades.end() || !Land(*grenade, position)) return false;
     const BaseClass* const object = g_pServer->CreateObject(g_pServer->FindClass("FuzzyAttachObject"),
                                                             {.position = position, .rotation = rotation});
     if (!object) return false;
@@ -173,10 +180,30 @@ bool FuzzyTech::CreateAttachObject(const LTVector& position, const LTRotation& r
     return true;
 }
 
+bool FuzzyTech::Land(Grenade& grenade, const LTVector& place) const {
+    const CPlayerObj* const owner = GetOwner();
+    if (grenade.m_Landing) return true;
+    if (!owner || !TakeLanding(*owner, m_wCardWeapon, place)) return false;
+    grenade.m_vPlace = place;
+    grenade.m_Landing = g_pServer->Milliseconds();
+    return true;
+}
+
+/// One blast after the other. It may stick to somebody who runs.
+bool FuzzyTech::MayExplode(const Grenade& grenade, const LTVector& point) const {
+    constexpr float kMargin = 500, kFastest = 1;  // cm, and cm for each ms
+    constexpr std::uint32_t kLineDelay = 1500;    // ms
+    const std::uint32_t age = g_pServer->Milliseconds() - *grenade.m_Landing;
+    const int blasts = m_nBoomCount - grenade.m_nBoomsLeft;
+    return VectorDistance(point, grenade.m_vPlace) <= kMargin + kFastest * static_cast<float>(age) &&
+           ToMilliseconds(double{m_fBoomTime} * blasts) <= age + kLineDelay;
+}
+
 /// False when no grenade of his has such a blast left.
-bool FuzzyTech::TakeBoom(bool isFinal) {
-    const auto grenade = std::ranges::find_if(
-        m_Grenades, [isFinal](const Grenade& thrown) { return isFinal || thrown.m_nBoomsLeft > 0; });
+bool FuzzyTech::TakeBoom(bool isFinal, const LTVector& point) {
+    const auto grenade = std::ranges::find_if(m_Grenades, [&](Grenade& thrown) {
+        return (isFinal || thrown.m_nBoomsLeft > 0) && Land(thrown, point) && MayExplode(thrown, point);
+    });
     if (grenade == m_Grenades.end()) return false;
     if (isFinal)
         RemoveGrenade(grenade);
@@ -189,7 +216,7 @@ bool FuzzyTech::TakeBoom(bool isFinal) {
 void FuzzyTech::Explode(int kind, const LTVector& point) {
     const PlayerReplicationInfo* const info = GetReplication();
     const bool isFinal = kind == kFinalBoom;
-    if (!info || !TakeBoom(isFinal)) return;
+    if (!info || !TakeBoom(isFinal, point)) return;
     const Boom& boom = isFinal ? m_FinalBoom : m_Boom;
     CardBlast{.m_hSender = m_hOwner,
               .m_nTeam = info->m_TeamIndex,

@@ -10,6 +10,7 @@
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/target_rules.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/throwing.h"
@@ -212,7 +213,7 @@ void MedicTech::OnAmpuleBroken(CCharacter* player, MessageReader message) {
     if (!player || player->m_hObject != m_hOwner || !info || m_nInTheAir < 1) return;
     if (message.ReadBits(8) != player->tCharacterIndex) return;
     const LTVector position = message.ReadDirection(), direction = message.ReadDirection();
-    if (!IsFinite(position) || !IsFinite(direction)) return;
+    if (!IsFinite(position) || !IsFinite(direction) || !TakeLanding(*player, m_wCardWeapon, position)) return;
     --m_nInTheAir;
     const MedicDose dose{.m_nHealHP = m_nHealHP,
                          .m_fRadius = m_fRadius * kCentimetres,

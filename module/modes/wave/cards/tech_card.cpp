@@ -6,7 +6,7 @@
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
-#include "modes/wave/wave_player.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/read_request.h"
 #include "protocol/wave.h"
@@ -399,8 +399,9 @@ bool TechCard::OnFireWarhead(MessageReader message) {
     std::ranges::copy(warhead->m_fParameters, parameters.begin());
     FillWarheadParams(parameters);
     std::copy_n(parameters.begin(), warhead->m_fParameters.size(), warhead->m_fParameters.begin());
-    auto* const shooter = dynamic_cast<GamePlayer_Wave*>(GetOwner());
-    if (const float damage = GetShotDamage(); shooter && damage > 0) shooter->NoteLaunch(m_wCardWeapon, damage);
+    CPlayerObj* const shooter = GetOwner();
+    if (const float damage = GetShotDamage(); shooter && damage > 0)
+        NoteLaunch(*shooter, {.weaponId = m_wCardWeapon, .start = shooter->GetPosition(), .damage = damage});
     OnWarheadFired();
     MessageWriter notice = Pack(MSG_SC_FIRE_TECHCARDWARHEAD);
     notice.WriteBits(GetCardType(), 16);

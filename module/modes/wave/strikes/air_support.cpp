@@ -8,7 +8,7 @@
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "modes/wave/team_stats.h"
-#include "modes/wave/wave_player.h"
+#include "player/launches.h"
 #include "protocol/object_messages.h"
 #include "protocol/read_request.h"
 #include "protocol/wave.h"
@@ -147,8 +147,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     shot.m_fCountdown = 0;
     SendToClient(Pack(MSG_SC_MORTAR_FIRE_ACK, shot), {});
     m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
-    if (auto* const gunner = dynamic_cast<GamePlayer_Wave*>(player))
-        gunner->NoteLaunch(GamePlayer_Wave::kMortarShell, GetMostMortarDamage());
+    NoteLaunch(*player, {.weaponId = kNoWeapon, .damage = GetMostMortarDamage()});
     ++player->m_WaveStats.m_nMortarKill;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;

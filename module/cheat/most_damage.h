@@ -1,0 +1,7 @@
+#pragma once
+
+class CCharacter;
+struct WeaponBute;
+
+/// What a hit does at most, wherever it lands. Body: damage_shots.cpp
+float GetMostDamage(const CCharacter& attacker, const WeaponBute& weapon, bool knifeAttack);

@@ -1,0 +1,293 @@
+#include "player/launches.h"
+
+#include "ai/object_manager.h"
+#include "ai/server_object_base.h"
+#include "character/character.h"
+#include "character/find_character.h"
+#include "cheat/checks.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "modes/aimode/ai_mode.h"
+#include "player/attack.h"
+#include "rules/player_records.h"
+#include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
+#include "shell/globals.h"
+#include "shell/math.h"
+#include "shell/utils.h"
+
+#include <boost/circular_buffer.hpp>
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+namespace {
+
+constexpr std::uint32_t kLongestFlight = 20000;  // ms, with all that a line may add
+constexpr std::uint32_t kPulse = 100;            // ms between two hits of a fire
+constexpr std::size_t kMostLaunches = 64;        // of one slot at a time
+
+// How far something gets.
+constexpr float kLineDelay = 1.5f;        // seconds: a throw may come later than the report of its end
+constexpr float kFastest = 10000;         // cm/s, for weapons that don't say it
+constexpr float kOwnSpeed = 1000;         // cm/s, of a thrower who runs or rides
+constexpr float kHalfGravity = 500;       // cm/s²
+constexpr float kMargin = 1000;           // cm: victims are large, and move on
+constexpr std::uint32_t kBotFuse = 3000;  // ms, from a throw that nobody has told of to its explosion
+constexpr std::uint32_t kBotPause = 2000;
+
+constexpr int kFireType = 22;  // "SubType" of weapons that hurt over time
+constexpr int kShellType = 13;
+constexpr int kGrenadeRifle = 5;
+constexpr std::uint8_t kClassLauncher = 10;  // "WeaponClass"
+
+struct Victim {
+    HOBJECT object;
+    std::uint32_t hits = 0;
+};
+
+struct Entry {
+    int weaponId = kNoWeapon;
+    HOBJECT launcher;
+    int side = 0;
+    std::uint32_t time = 0;  ///< clock, ms
+    std::optional<LTVector> start;
+    float speed = 0;
+    float damage = 0;
+    bool repeats = false;
+    bool hasLanded = false;
+    std::vector<Victim> victims;
+
+    std::uint32_t Age() const { return g_pServer->Milliseconds() - time; }
+    bool IsOf(int weapon) const;
+    bool CanReach(const LTVector& place, float margin) const;
+    bool Hurt(HOBJECT victim);
+};
+
+struct Belonging {
+    HOBJECT owner;
+    int weaponId = kNoWeapon;
+    std::uint32_t time = 0;
+};
+
+/// By slot, oldest first.
+std::array<boost::circular_buffer<Entry>, kMaxPlayers> g_Launches;
+std::array<boost::circular_buffer<Belonging>, kMaxPlayers> g_LostGrenades;
+
+bool Burns(const WeaponBute& weapon) {
+    return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
+}
+
+std::uint32_t GetLife(const Entry& entry) {
+    const WeaponBute* const weapon = entry.repeats ? GetWeaponBute(entry.weaponId) : nullptr;
+    return kLongestFlight + (weapon ? ToMilliseconds(std::max(weapon->DamageOverTime[2], 0.0f)) : 0);
+}
+
+/// Clients choose the velocity: it is no more than that.
+float GetTopSpeed(const WeaponBute* weapon) {
+    return weapon && weapon->ThrowVelocity > 0 ? 2 * weapon->ThrowVelocity + kOwnSpeed : kFastest;
+}
+
+float GetBlastRadius(int weaponId) {
+    // The racing factor scales distances.
+    return GetWeaponDamageValue(GetWeaponBute(weaponId), GetGameType(), WeaponValue::Range) *
+           RuleHook_GetRacingFactor63();
+}
+
+bool Entry::IsOf(int weapon) const {
+    if (weaponId == weapon) return true;
+    const WeaponBute* const record = GetWeaponBute(weaponId);
+    return record && GetWeaponBute(weapon) && record->SubWeaponIndex == weapon;
+}
+
+bool Entry::CanReach(const LTVector& place, float margin) const {
+    if (!start) return IsFinite(place);
+    const float seconds = static_cast<float>(Age()) * 0.001f + kLineDelay;
+    LTVector way = place - *start;
+    if (way.y < 0) way.y = std::min(way.y + kHalfGravity * seconds * seconds, 0.0f);
+    return VectorLength(way) <= speed * seconds + margin;
+}
+
+/// False when it has done so as often as it can.
+bool Entry::Hurt(HOBJECT victim) {
+    const std::uint32_t most = repeats ? 2 + Age() / kPulse : 1;
+    auto known = std::ranges::find(victims, victim, &Victim::object);
+    if (known == victims.end()) known = victims.insert(known, {victim});
+    if (known->hits >= most) return false;
+    ++known->hits;
+    return true;
+}
+
+boost::circular_buffer<Entry>& LaunchesOf(int slot) {
+    boost::circular_buffer<Entry>& launches = g_Launches[static_cast<std::size_t>(slot)];
+    if (launches.capacity() == 0) launches.set_capacity(kMostLaunches);
+    while (!launches.empty() && launches.front().Age() > GetLife(launches.front())) launches.pop_front();
+    return launches;
+}
+
+// ---- Computer players whom a client drives
+
+bool IsDrivenByClient(const CCharacter& character) {
+    return character.IsComputerPlayer() && !dynamic_cast<const AIServerObjectBase*>(&character);
+}
+
+bool IsThrowable(const WeaponBute& weapon) { return weapon.WeaponClass == kClassLauncher || OnlyExplodes(weapon); }
+
+LTVector PlaceOf(const CCharacter& character) {
+    LTVector place;
+    g_pServer->GetPosition(character.m_hObject, place);
+    return place;
+}
+
+bool HasGrenade(const CCharacter& bot, int weaponId) {
+    const auto isIt = [=](int handle) {
+        const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
+        return weapon && weapon->m_nWeaponId == weaponId && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord);
+    };
+    for (int slot = 0; slot < kWeaponSlots; ++slot)
+        if (isIt(bot.GetWeaponSlotItem(slot))) return true;
+    return std::ranges::any_of(g_LostGrenades[bot.tCharacterIndex], [&](const Belonging& lost) {
+        return lost.owner == bot.m_hObject && lost.weaponId == weaponId &&
+               g_pServer->Milliseconds() - lost.time <= kLongestFlight;
+    });
+}
+
+/// It must have left his hand some time ago.
+void GuessThrow(const CCharacter& bot, int weaponId) {
+    if (!HasGrenade(bot, weaponId)) return;
+    const auto isRecent = [&](const Entry& entry) {
+        return entry.launcher == bot.m_hObject && entry.weaponId == weaponId && entry.Age() < kBotFuse + kBotPause;
+    };
+    auto& launches = LaunchesOf(bot.tCharacterIndex);
+    if (std::ranges::any_of(launches, isRecent)) return;
+    NoteLaunch(bot, {.weaponId = weaponId, .start = PlaceOf(bot)});
+    launches.back().time -= kBotFuse;
+}
+
+}  // namespace
+
+int GetSide(const CCharacter& character) {
+    if (IsTransformationGameType(GetGameType())) return character.m_bNano;
+    if (IsGhostMatchVariant12()) return character.m_bFuryGhost;
+    return GetTeamRecordOfCharacter(&character);
+}
+
+bool OnlyExplodes(const WeaponBute& weapon) {
+    return IsOneOf(weapon.WeaponClass, kWeaponClassGrenade, kWeaponClassBomb) ||
+           weapon.WeaponId == g_nSpecialRpgKnifeWeapon;
+}
+
+bool AlsoExplodes(const WeaponBute& weapon) {
+    constexpr std::uint32_t kExploding = WeaponFlag::BoomShell | WeaponFlag::ChargeShot;
+    if (OnlyExplodes(weapon)) return false;
+    return weapon.WeaponClass == kClassLauncher || Burns(weapon) || weapon.StiffEffectDuration > 0 ||
+           weapon.SpecialWeaponType != 0 || weapon.SubType == kShellType ||
+           (weapon.WeaponClass == kWeaponClassRifle && weapon.SubType == kGrenadeRifle) ||
+           (weapon.WeaponClass != kWeaponClassKnife && (weapon.GunAttributes[kRightClickFlags] & kExploding));
+}
+
+bool IsAmongExplosions(HOBJECT victim) {
+    if (!IsAIGameType(GetGameType())) return false;
+    const bool isBonusRound = g_pRoundMgr && g_pRoundMgr->m_pBonusLevel && g_pRoundMgr->m_pBonusLevel->m_bActive;
+    return isBonusRound || (victim && g_pAIServerObjectManager && g_pAIServerObjectManager->FindBossAIObject());
+}
+
+void NoteLaunch(const CCharacter& launcher, const Launch& launch) {
+    if (!IsSlot(launcher.tCharacterIndex)) return;
+    const WeaponBute* const weapon = GetWeaponBute(launch.weaponId);
+    LaunchesOf(launcher.tCharacterIndex)
+        .push_back({.weaponId = launch.weaponId,
+                    .launcher = launcher.m_hObject,
+                    .side = GetSide(launcher),
+                    .time = g_pServer->Milliseconds(),
+                    .start = launch.start,
+                    .speed = GetTopSpeed(weapon),
+                    .damage = launch.damage.value_or(GetWeaponDamageForRoom(weapon)),
+                    .repeats = launch.repeats || (weapon && Burns(*weapon))});
+}
+
+std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
+    LTVector place;
+    if (!IsSlot(slot) || !g_pServer->GetPosition(victim, place)) return {};
+    const CCharacter* const present = GetCharacterInSlot(slot);
+    if (present && IsDrivenByClient(*present)) GuessThrow(*present, weaponId);
+
+    const float margin = GetBlastRadius(weaponId) + kMargin;
+    for (Entry& entry : LaunchesOf(slot)) {
+        if (!entry.IsOf(weaponId) || !entry.CanReach(place, margin) || !entry.Hurt(victim)) continue;
+        const bool isPresent = present && present->m_hObject == entry.launcher;
+        return LaunchHit{isPresent ? entry.launcher : HOBJECT{}, entry.side, entry.damage};
+    }
+    return {};
+}
+
+bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim) {
+    LTVector place;
+    if (!IsSlot(thrower.tCharacterIndex) || !g_pServer->GetPosition(victim, place)) return false;
+    const auto isIt = [&](const Entry& entry) {
+        return entry.launcher == thrower.m_hObject && entry.time == time && entry.victims.empty() &&
+               entry.IsOf(weaponId) && entry.CanReach(place, kMargin);
+    };
+    auto& launches = LaunchesOf(thrower.tCharacterIndex);
+    const auto entry = std::ranges::find_if(launches, isIt);
+    return entry != launches.end() && entry->Hurt(victim);
+}
+
+bool TakeLanding(const CCharacter& launcher, std::initializer_list<int> weaponIds, const LTVector& place) {
+    if (!IsSlot(launcher.tCharacterIndex)) return false;
+    for (Entry& entry : LaunchesOf(launcher.tCharacterIndex)) {
+        if (entry.hasLanded || entry.launcher != launcher.m_hObject || !entry.CanReach(place, kMargin)) continue;
+        if (!std::ranges::any_of(weaponIds, [&](int weaponId) { return entry.IsOf(weaponId); })) continue;
+        return entry.hasLanded = true;
+    }
+    return false;
+}
+
+bool TakeLanding(const CCharacter& launcher, int weaponId, const LTVector& place) {
+    return TakeLanding(launcher, {weaponId}, place);
+}
+
+const WeaponBute* TakeGrenadeLanding(const CCharacter& thrower, int kind, const LTVector& place) {
+    if (!IsSlot(thrower.tCharacterIndex)) return nullptr;
+    Entry* taken = nullptr;
+    for (Entry& entry : LaunchesOf(thrower.tCharacterIndex)) {
+        const WeaponBute* const weapon = GetWeaponBute(entry.weaponId);
+        if (!weapon || entry.hasLanded || entry.launcher != thrower.m_hObject || !entry.CanReach(place, kMargin))
+            continue;
+        const bool isOfKind = weapon->SubType == kind;
+        if (!taken || isOfKind) taken = &entry;
+        if (isOfKind) break;
+    }
+    if (!taken) return nullptr;
+    taken->hasLanded = true;
+    return GetWeaponBute(taken->weaponId);
+}
+
+std::optional<std::uint32_t> GetLaunchAge(const CCharacter& launcher, int weaponId) {
+    std::optional<std::uint32_t> age;
+    if (!IsSlot(launcher.tCharacterIndex)) return age;
+    for (const Entry& entry : LaunchesOf(launcher.tCharacterIndex))
+        if (entry.launcher == launcher.m_hObject && entry.IsOf(weaponId)) age = entry.Age();
+    return age;
+}
+
+int CountLaunches(const CCharacter& launcher) {
+    return IsSlot(launcher.tCharacterIndex) ? static_cast<int>(LaunchesOf(launcher.tCharacterIndex).size()) : 0;
+}
+
+void ClearLaunches() {
+    for (auto& launches : g_Launches) launches.clear();
+    for (auto& grenades : g_LostGrenades) grenades.clear();
+}
+
+void RememberGrenades(const CCharacter& bot) {
+    if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot)) return;
+    auto& lost = g_LostGrenades[bot.tCharacterIndex];
+    if (lost.capacity() == 0) lost.set_capacity(kWeaponSlots);
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
+        if (weapon && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord))
+            lost.push_back({bot.m_hObject, weapon->m_nWeaponId, g_pServer->Milliseconds()});
+    }
+}
