@@ -73,8 +73,13 @@ TEST_F(SquadBots, WhoJumpsPastTheSiteComesBackToPlant) {
 TEST_F(SquadBots, KeepTheC4InHandAsLongAsTheyPlant) {
     BeginWithSquads(3);
     const int slot = GetWeapon(Bot(1).GetWeaponSlotItem(kTargetSlotBomb)) ? 1 : 2;
-    LeaveAlone({});
+    LeaveAlone({slot});
+    Run(5);  // it looks after itself from then on
     AIServerObject_Squad_Bot& bot = Bot(slot);
+    Squad(slot).LeaveBot();
+    bot.GetMoveController().Stop();
+    bot.ForceLeaderSquadMove();
+    Run(0.2f);
     bot.StartWeaponChange(kTargetSlotSecondary);
     bot.StartPlantC4();
     Run(1.5f);

@@ -159,7 +159,9 @@ public:
         Play(kGetUp, true, 0);
         m_Controller.ChangeState(kBotStateSquadIdle);
     }
-    void Exit() override { m_Member.TakeFirstWeapon(); }
+    void Exit() override {
+        if (m_Member.GetCurrentWeaponSlot() == kTargetSlotBomb) m_Member.TakeFirstWeapon();
+    }
 
 private:
     static constexpr int kKneel = 21, kPlant = 22, kGetUp = 49;  // animations

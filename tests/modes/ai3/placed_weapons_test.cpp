@@ -128,9 +128,7 @@ TEST_F(PlacedWeapons, LauncherHurtsThoseAroundItsTarget) {
 /// The one in his hand is lost with his life.
 TEST_F(PlacedWeapons, WhoDiesWithHisGunInHandGetsAnother) {
     Begin(0);
-    CAI2DefenceWeapon& gun = Place();
-    const HOBJECT first = gun.m_hObject;
-    At(8).StandAt(gun.GetPosition());
+    const HOBJECT first = Place().m_hObject;
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP,
               GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP{.m_nKind = kDefenceSentryGun, .m_hWeapon = first});
     ASSERT_TRUE(Player().HoldsSpecialItem());
