@@ -1,10 +1,49 @@
 #include "host/client_tables.h"
 
+#include "host/host_tables.h"
 #include "host/readable_tables.h"
 
 #include <algorithm>
+#include <cmath>
+#include <fstream>
+#include <iterator>
+#include <string_view>
 
 namespace host {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Without rows when the folder doesn't have it.
+HostTable ReadTable(const fs::path& folder, int number) {
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder / "tables", missing)) {
+        if (TableNumber(entry.path()) != number) continue;
+        std::ifstream stream(entry.path(), std::ios::binary);
+        return ParseHostTable(std::string(std::istreambuf_iterator<char>(stream), {}), entry.path().string());
+    }
+    return HostTable(std::vector<std::string>());
+}
+
+/// "SparkMole" becomes "spark mole".
+std::string ToWords(std::string_view name) {
+    std::string words;
+    for (const char c : name) {
+        const bool isCapital = c >= 'A' && c <= 'Z';
+        if (isCapital && !words.empty()) words += ' ';
+        words += isCapital ? static_cast<char>(c - 'A' + 'a') : c;
+    }
+    return words;
+}
+
+/// Those without a trigger to hold down name shots in a minute only.
+std::uint32_t ReadInterval(const CLTAElement& weapon) {
+    const float held = FieldNumber(weapon, "ContinuousShotInterval"), shots = FieldNumber(weapon, "ShotsPerMinute");
+    return static_cast<std::uint32_t>(held > 0 || shots <= 0 ? held : std::ceil(60'000 / shots));
+}
+
+}  // namespace
 
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder) {
     const CLTADocument document = ReadReadableTable(folder / "butes/bf005-weapons.txt");
@@ -19,12 +58,27 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
             .range = FieldNumber(*weapon, "Range") * 100,
             .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
-            .interval = static_cast<std::uint32_t>(FieldNumber(*weapon, "ContinuousShotInterval")),
+            .interval = ReadInterval(*weapon),
             .slot = static_cast<int>(FieldNumber(*weapon, "TargetSlot")),
             .isMelee = isMelee,
             .stiffens = FieldNumber(*weapon, "StiffEffectDuration") > 0};
     }
     return weapons;
+}
+
+std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder) {
+    const HostTable types = ReadTable(folder, 22), control = ReadTable(folder, 25), weapons = ReadTable(folder, 26);
+    std::map<int, std::string> names;
+    for (int i = 0; i < types.GetRowCount(); ++i)
+        if (const HostRow type = types.GetRowAt(i); !type.Text("class_name").empty())
+            names.emplace(type.Int("ai_kind"), ToWords(type.Text("class_name")));
+    // Those without a class of their own are told apart by their weapons.
+    for (int i = 0; i < control.GetRowCount(); ++i) {
+        const HostRow type = types.FindRowById(control.GetRowAt(i).Int("object_type_id"));
+        const HostRow weapon = weapons.FindRowById(control.GetRowAt(i).Int("weapon_id"));
+        if (type && weapon) names.emplace(type.Int("ai_kind"), ToWords(weapon.Text("first_name")));
+    }
+    return names;
 }
 
 int ReadMapKind(const std::filesystem::path& folder, int map) {

@@ -23,6 +23,8 @@ struct ClientWeapon {
 
 /// By number. Empty without a table.
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder);
+/// By their kind, as in "hound" or "mechanical device".
+std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder);
 int ReadMapKind(const std::filesystem::path& folder, int map);  ///< a MapKind
 
 }  // namespace host

@@ -54,23 +54,30 @@ public:
     void CheckItems(const std::map<int, RoomUser>& users) {
         const fs::path file = Readable("bf011-items.txt");
         const CLTADocument table = ReadReadableTable(file);
-        std::set<int> items;
+        std::set<int> items, weapons;
         for (const CLTAElement* const item : CollectLTAChildren(table.Root(), "Item")) {
             items.insert(static_cast<int>(FieldNumber(*item, "ItemIndex")));
             const int weapon = static_cast<int>(FieldNumber(*item, "ItemIndexInBute"));
-            if (FieldNumber(*item, "ItemButeType") == kWeaponsOfItems && !m_Weapons.contains(weapon))
+            if (FieldNumber(*item, "ItemButeType") != kWeaponsOfItems) continue;
+            weapons.insert(static_cast<int>(FieldNumber(*item, "ItemIndex")));
+            if (!m_Weapons.contains(weapon))
                 Complain(file, *item, "there is no weapon " + std::to_string(weapon) + " for this item");
         }
         if (items.empty()) return;
         for (const auto& [slot, user] : users) {
+            const std::string who = user.isComputer ? "a computer player" : user.id;
+            for (const std::int32_t item : user.weapons)
+                if (items.contains(item) && !weapons.contains(item))
+                    mistakes.push_back(file.string() + ": item " + std::to_string(item) + " is no weapon, as which " +
+                                       who + " should have it");
             std::vector<std::int32_t> owned = user.weapons;
             owned.insert(owned.end(), user.clothes.begin(), user.clothes.end());
             owned.push_back(user.character);
             for (const RoomItem& item : user.items) owned.push_back(item.id);
             for (const std::int32_t item : owned)
                 if (item >= 0 && !items.contains(item))
-                    mistakes.push_back(file.string() + ": there is no item " + std::to_string(item) + ", which " +
-                                       (user.isComputer ? "a computer player" : user.id) + " should have");
+                    mistakes.push_back(file.string() + ": there is no item " + std::to_string(item) + ", which " + who +
+                                       " should have");
         }
     }
 

@@ -4,12 +4,14 @@
 #include "host/match_file.h"
 #include "host/server_app.h"
 #include "host/walking_map.h"
+#include "protocol/damage.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/match_notices.h"
 #include "protocol/player.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
+#include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 
 #include <malloc.h>
@@ -41,9 +43,43 @@ std::string Format(const char* format, auto... values) {
     return text;
 }
 
+std::string Capital(std::string text) {
+    if (!text.empty() && text.front() >= 'a' && text.front() <= 'z')
+        text.front() = static_cast<char>(text.front() - 'a' + 'A');
+    return text;
+}
+
 bool CountsKills(int gameType) {
     return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
                    kGameTypeBotMixedMatch);
+}
+
+/// Each player is reported when he leaves. The report of a match that everybody has left knows the computer players.
+void TakeResults(const SentMessage& message, int leaver, GameEndImage& results) {
+    if (message.to != SentMessage::To::ServerApp) return;
+    MessageReader reader = message.Reader();
+    const auto notice = static_cast<AppNotice>(reader.ReadBits(8));
+    if (notice == AppNotice::UserReport) {
+        UserStatImage user;
+        reader.ReadRaw(&user, sizeof user * 8);
+        results.m_nUserNumber[leaver] = user.m_nUserNumber;
+        results.m_nTeam[leaver] = user.m_nTeam;
+        results.m_nKills[leaver] = user.m_nKills;
+        results.m_nDeaths[leaver] = user.m_nDeaths;
+        for (const std::uint16_t kills : user.m_nGroupHeadKills) results.m_nHeadKills[leaver] += kills;
+        results.m_nEP[leaver] = static_cast<std::int16_t>(user.m_nEP);
+    } else if (notice == AppNotice::MatchReport) {
+        const auto match = std::make_unique<GameEndImage>();
+        reader.ReadRaw(match.get(), sizeof *match * 8);
+        for (int slot = 0; slot < kMaxPlayers; ++slot) {
+            if (results.m_nUserNumber[slot] != -1) continue;
+            results.m_nUserNumber[slot] = match->m_nUserNumber[slot];
+            results.m_nTeam[slot] = match->m_nTeam[slot];
+            results.m_nKills[slot] = match->m_nKills[slot];
+            results.m_nDeaths[slot] = match->m_nDeaths[slot];
+            results.m_nHeadKills[slot] = match->m_nHeadKills[slot];
+        }
+    }
 }
 
 int TeamOfSlot(int slot) { return slot / (kMaxPlayers / 2); }
@@ -66,6 +102,7 @@ Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& s
                           std::function<void(std::string_view)> tell) {
     return {.engine = engine,
             .weapons = ReadClientWeapons(sample),
+            .monsterNames = IsAIGameType(match.room.gameType) ? ReadMonsterNames(sample) : std::map<int, std::string>(),
             .gameType = match.room.gameType,
             .mapKind = ReadMapKind(sample, match.map),
             .tell = std::move(tell)};
@@ -81,6 +118,7 @@ DemoMatch::DemoMatch(Playground ground, const std::vector<Person>& players) : m_
         list->resize(sent);
     }
     FetchMemory();
+    HearOfTheWorld();
     for (const Person& person : players) Add(person);
 }
 
@@ -116,13 +154,32 @@ void DemoMatch::Update(float seconds) {
 }
 
 void DemoMatch::End() {
+    const auto results = std::make_unique<GameEndImage>();
+    results->m_nUserNumber.fill(-1);
+    std::vector<SentMessage>& sent = m_Ground.engine.sent.messages;
     for (const auto& player : m_Ground.players) {
         if (player->IsInside() && !m_bOver) m_Ground.tell(player->Who().name + " leaves.");
+        const std::size_t before = sent.size();
         player->Leave();
+        for (std::size_t i = before; i < sent.size(); ++i) TakeResults(sent[i], player->Slot(), *results);
     }
+    if (m_bOver) return;
+    m_Ground.tell("The match was ended early.");
+    if (std::ranges::any_of(results->m_nUserNumber, [](int number) { return number != -1; })) TellResults(*results);
 }
 
 // ---- What the server says
+
+/// Of objects that were there before this match. What the new ones say is on its way.
+void DemoMatch::HearOfTheWorld() {
+    for (const HOBJECT object : m_Ground.engine.objects.All()) {
+        const GameObject* const known = m_Ground.engine.objects.Find(object);
+        if (!known || !known->creation) continue;
+        MessageReader reader = known->creation->Reader();
+        const std::uint32_t number = reader.ReadBits(16);
+        m_Ground.mode->HearEverybody(number, reader);
+    }
+}
 
 void DemoMatch::Listen() {
     // Players answer at once, and what the server says then is heard next time.
@@ -195,14 +252,40 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
     }
 }
 
+/// Of a monster the server tells its victim alone, and only from where the last hit has come.
+std::string DemoMatch::NameMonsterThatKilled(int slot) const {
+    constexpr float kReach = 500;
+    const MadeUpPlayer* const victim = m_Ground.InSlot(slot);
+    std::string name;
+    for (const SentMessage& message : m_Heard) {
+        MessageReader reader = message.Reader();
+        if (!victim || message.to != SentMessage::To::Client || message.client != victim->Client() ||
+            reader.ReadBits(16) != MSG_SC_DAMAGE)
+            continue;
+        const LTVector source = Read<GAMEPROTO_SC_DAMAGE>(reader).m_vSourcePos;
+        float least = kReach;
+        for (const Monster& monster : m_Ground.monsters) {
+            const auto middle = m_Ground.MiddleOf(monster.object);
+            if (!middle || vectors::Length(*middle - source) >= least) continue;
+            least = vectors::Length(*middle - source);
+            name = monster.name;
+        }
+    }
+    return name;
+}
+
 void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char* dies) {
     const auto death = Read<GAMEPROTO_SC_PLAYERDIE>(message);
-    const std::string victim = death.m_nAIIndex >= 0 ? "a monster" : m_Ground.NameOf(death.m_nVictim);
-    const std::string killer = m_Ground.mode->NameKiller(death);
-    if (killer.empty()) return m_Ground.tell(victim + " " + dies + ".");
+    const auto monster = std::ranges::find(m_Ground.monsters, death.m_nAIIndex, &Monster::aiIndex);
+    const std::string victim = death.m_nAIIndex < 0                 ? m_Ground.NameOf(death.m_nVictim)
+                               : monster == m_Ground.monsters.end() ? "a monster"
+                                                                    : monster->name;
+    std::string killer = m_Ground.mode->NameKiller(death);
+    if (killer.empty()) killer = NameMonsterThatKilled(death.m_nVictim);
+    if (killer.empty()) return m_Ground.tell(Capital(victim) + " " + dies + ".");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Format("%s %s %s with the %s%s.", killer.c_str(), kills, victim.c_str(),
-                              m_Ground.Weapon(death.m_nWeaponId).name.c_str(), isHeadshot ? ", in the head" : "");
+    std::string line = Capital(killer) + " " + kills + " " + victim + " with the " +
+                       m_Ground.Weapon(death.m_nWeaponId).name + (isHeadshot ? ", in the head." : ".");
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);
         if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))
@@ -218,11 +301,12 @@ void DemoMatch::HearServerApp(MessageReader message) {
     if (notice != AppNotice::MatchReport) return;
     GameEndImage report;
     message.ReadRaw(&report, sizeof report * 8);
+    TellWinner(report);
     TellResults(report);
     m_bOver = true;
 }
 
-void DemoMatch::TellResults(const GameEndImage& report) {
+void DemoMatch::TellWinner(const GameEndImage& report) {
     std::string end = "The match is over.";
     const int winner = m_Ground.gameType == kGameTypeAI3 ? report.m_nOutcome : report.m_nWinner;  // tower, canyon
     if (winner <= 1) {
@@ -236,6 +320,9 @@ void DemoMatch::TellResults(const GameEndImage& report) {
         end += ".";
     }
     m_Ground.tell(end);
+}
+
+void DemoMatch::TellResults(const GameEndImage& report) {
     std::vector<int> slots;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (report.m_nUserNumber[slot] != -1) slots.push_back(slot);

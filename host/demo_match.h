@@ -47,7 +47,10 @@ private:
     void Listen();
     void HearEverybody(std::uint32_t number, MessageReader message);
     void HearServerApp(MessageReader message);
+    void HearOfTheWorld();
     void TellOfDeath(MessageReader message, const char* kills, const char* dies);  ///< in words
+    std::string NameMonsterThatKilled(int slot) const;  ///< empty for none
+    void TellWinner(const GameEndImage& report);
     void TellResults(const GameEndImage& report);
     std::string Score() const;
 

@@ -3,10 +3,12 @@
 
 #include "engine/object.h"
 #include "engine/server.h"
+#include "host/message_log.h"
 
 #include <array>
 #include <cstdint>
 #include <limits>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -53,6 +55,8 @@ struct GameObject {
     bool isDriven = false;  ///< stands in the list of bodies that the engine moves
     HOBJECT restsOn;        ///< as long as that doesn't change, there is nothing to move
     std::uint32_t restsOnChanges = 0;
+
+    std::unique_ptr<SentMessage> creation;  ///< that clients have heard, and newcomers hear; null for none
 
     // Its updates.
     std::size_t place = 0;  ///< in the list of living objects

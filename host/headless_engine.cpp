@@ -155,7 +155,7 @@ void HeadlessEngine::RunFrame(float seconds) {
     bodies.RunFrame();
     animations.RunFrame();
     objects.RunUpdates();
-    sent.EndFrame([this](HOBJECT object) { return objects.Find(object) != nullptr; });
+    sent.EndFrame([this](HOBJECT object) { return objects.Find(object); });
     objects.EndFrame();
 }
 

@@ -53,8 +53,13 @@ public:
         HostTable table(m_Names);
         while (line != end) {
             std::vector<HostValue> row = m_EmptyRow;
-            SetInOrder(*line, row);
-            while (++line != end && line->indented) SetByName(*line, row);
+            std::size_t next = SetInOrder(*line, row, 0);
+            while (++line != end && line->indented) {
+                if (IsNumber(line->words[0]))
+                    next = SetInOrder(*line, row, next);
+                else
+                    SetByName(*line, row);
+            }
             table.AddRow(std::move(row));
         }
         return table;
@@ -92,12 +97,19 @@ private:
         m_EmptyRow.push_back(empty);
     }
 
-    void SetInOrder(const TextLine& line, std::vector<HostValue>& row) const {
-        if (line.words.size() > row.size()) {
-            m_File.Fail(line, "the row has " + std::to_string(line.words.size()) + " values, the table only " +
+    static bool IsNumber(std::string_view word) {
+        return !word.empty() && word.find_first_not_of("0123456789.,-") == word.npos;
+    }
+
+    /// Answers which column is the next one.
+    std::size_t SetInOrder(const TextLine& line, std::vector<HostValue>& row, std::size_t first) const {
+        const std::size_t end = first + line.words.size();
+        if (end > row.size()) {
+            m_File.Fail(line, "the row has " + std::to_string(end) + " values, the table only " +
                                   std::to_string(row.size()) + " columns");
         }
-        for (std::size_t i = 0; i < line.words.size(); ++i) Set(line, i, line.words[i], row);
+        for (std::size_t i = first; i < end; ++i) Set(line, i, line.words[i - first], row);
+        return end;
     }
 
     void SetByName(const TextLine& line, std::vector<HostValue>& row) const {

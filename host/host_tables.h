@@ -3,7 +3,7 @@
 //     id:i  name:t  range:f  weapons:i[]  skin_1..3:t
 //     1     "Old rifle"  80.5  10,11,12  a.dtx  b.dtx
 //     2     Knife
-//         skin_3 c.dtx    # an indented line sets columns by name
+//         skin_3 c.dtx    # an indented line sets columns by name, or goes on with more numbers
 //
 // i is a whole number, f a real one, t a text; i[] and t[] are lists with commas between. Columns that a row doesn't
 // mention are 0 or empty. The column names may go on in indented lines, too.

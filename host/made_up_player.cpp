@@ -16,12 +16,17 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace host {
 
 namespace {
 
-constexpr float kReportInterval = 0.033f;
+constexpr double kReports[] = {30, 60, 10, 20};  // in a second: each client has its own pace
+constexpr float kGravity = 1700;
+constexpr float kJump = 520;           // upwards in a second: 80 cm high
+constexpr float kDuckRate = 0.4f;      // of the speed
+constexpr double kDuckingDown = 0.3;   // seconds until he is as slow as that
 constexpr float kRacingScale = 0.25f;  // of distances: blasts reach less far there, and bullets lose more
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
@@ -74,6 +79,13 @@ std::string Playground::NameOf(int slot) const {
 }
 
 std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithObject(object)); }
+
+std::string Playground::NameOfKind(int kind) const {
+    const auto found = monsterNames.find(kind);
+    if (found == monsterNames.end() || found->second.empty()) return "a monster";
+    const bool hasVowel = std::string_view("aeiou").find(found->second.front()) != std::string_view::npos;
+    return (hasVowel ? "an " : "a ") + found->second;
+}
 
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
     const GameObject* const object = engine.objects.Find(target);
@@ -135,12 +147,17 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
                 std::atan2(2 * (life.m_rRotation.w * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.z),
                            1 - 2 * (life.m_rRotation.y * life.m_rRotation.y + life.m_rRotation.x * life.m_rRotation.x));
             m_fToldPitch = 0;
+            m_fHeight = m_fRise = 0;
+            m_fRideEnd = m_fDuckEnd = 0;
+            m_fBoost = 1;
+            m_fNextJump = m_fTime + 2 + m_Person.slot % 5;
             m_vLook = {std::sin(m_fToldYaw), 0, std::cos(m_fToldYaw)};
             m_fHandsBusy = m_fTime;
             Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{.m_vPosition = life.m_vPosition});
             Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
             break;
         }
+        case MSG_SC_RACING_SPEED: SetPace(message.ReadFloat()); break;
         case MSG_SC_YOUDEAD: m_bAlive = false; break;
         case MSG_SC_PLAYER_WARP:
         case MSG_SC_PLAYER_WARP_ROT: {
@@ -180,6 +197,23 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
 void MadeUpPlayer::Play(float seconds) {
     m_fTime += seconds;
     if (!IsAlive()) return;
+    if (m_fRideEnd != 0) {
+        const LTVector place = PlaceOnRide();
+        m_vVelocity = (place - Middle()) * (1 / seconds);
+        m_fHeight = 0;
+        m_vFeet = place - LTVector{0, 90, 0};
+        if (!IsRiding()) {
+            m_fRideEnd = m_fRise = 0;
+            const auto ground = m_Ground.engine.bodies.Cast(place, {0, -3000, 0}, 0, [](HOBJECT) { return true; });
+            if (ground) {
+                m_fHeight = m_vFeet.y - ground->point.y;
+                m_vFeet.y = ground->point.y;
+            }
+        }
+        if (m_fTime >= m_fReported + ReportInterval()) Report();
+        return;
+    }
+    MoveInAir(seconds);
     if (!m_Ground.map) m_Ground.map = std::make_unique<WalkingMap>(m_Ground.engine, Middle());
     if (!m_Ground.map->Enter(m_vFeet)) m_Ground.tell(m_Person.name + " finds no way to the others.");
     if (m_fTime >= m_fNextLook) {
@@ -196,8 +230,60 @@ void MadeUpPlayer::Play(float seconds) {
         if (m_hTarget && m_Ground.isRoundRunning) Fight();
         Walk(ChooseGoal(), seconds);
     }
-    m_fSinceReport += seconds;
-    if (m_fSinceReport >= kReportInterval) Report();
+    if (m_fTime >= m_fReported + ReportInterval()) Report();
+}
+
+// ---- How he gets along
+
+double MadeUpPlayer::ReportInterval() const {
+    constexpr double kRounding = 0.001;
+    return 1 / kReports[m_Person.slot % std::size(kReports)] - kRounding;
+}
+
+/// Now and then he jumps, and every other time he ducks on the way.
+void MadeUpPlayer::MoveInAir(float seconds) {
+    m_fHeight += m_fRise * seconds;
+    m_fRise -= kGravity * seconds;
+    if (m_fHeight > 0) return;
+    m_fHeight = m_fRise = 0;
+    if (m_fTime < m_fNextJump || m_vVelocity == LTVector{}) return;
+    const bool ducks = static_cast<int>(m_fTime) % 2 == 0;
+    m_fNextJump = m_fTime + 4 + m_Person.slot % 5;
+    if (HasRoomToJump()) m_fRise = kJump;
+    if (!ducks) return;
+    m_fDuckBegin = m_fTime;
+    m_fDuckEnd = m_fTime + 2.5;
+}
+
+bool MadeUpPlayer::HasRoomToJump() const {
+    constexpr float kHead = 180, kRoom = 100, kFar = 300;
+    const auto stops = [&](HOBJECT object) {
+        const GameObject* const body = m_Ground.engine.objects.Find(object);
+        return !body || !body->isClient;
+    };
+    const auto isFree = [&](const LTVector& from, const LTVector& way) {
+        return !m_Ground.engine.bodies.Cast(from, way, kCastObjects | kCastIgnoreNonSolid, stops);
+    };
+    const LTVector head = m_vFeet + LTVector{0, kHead, 0}, top = head + LTVector{0, kRoom, 0};
+    if (!isFree(head, {0, kRoom, 0})) return false;
+    for (const LTVector& way : {LTVector{kFar, 0, 0}, {-kFar, 0, 0}, {0, 0, kFar}, {0, 0, -kFar}})
+        if (!isFree(head, way) || !isFree(top, way)) return false;
+    return true;
+}
+
+void MadeUpPlayer::Ride(std::vector<LTVector> way, double seconds) {
+    if (way.empty() || !IsAlive()) return;
+    way.insert(way.begin(), Middle());
+    m_Ride = std::move(way);
+    m_fRideBegin = m_fTime;
+    m_fRideEnd = m_fTime + seconds;
+}
+
+LTVector MadeUpPlayer::PlaceOnRide() const {
+    const double share = std::min((m_fTime - m_fRideBegin) / (m_fRideEnd - m_fRideBegin), 1.0);
+    const double legs = share * static_cast<double>(m_Ride.size() - 1);
+    const std::size_t leg = std::min(static_cast<std::size_t>(legs), m_Ride.size() - 2);
+    return m_Ride[leg] + (m_Ride[leg + 1] - m_Ride[leg]) * static_cast<float>(legs - static_cast<double>(leg));
 }
 
 float MadeUpPlayer::Pitch() const { return std::asin(-m_vLook.y); }
@@ -210,16 +296,21 @@ float MadeUpPlayer::Yaw() const {
 void MadeUpPlayer::StandAt(const LTVector& feet) {
     m_vFeet = feet;
     m_vVelocity = {};
+    m_fHeight = m_fRise = m_fRideEnd = 0;
     Report();
 }
 
 void MadeUpPlayer::Report() {
+    const auto hundredths = [](double time) { return static_cast<std::uint32_t>(time * 100); };
     Say(MSG_CS_VELANDROT,
         GAMEPROTO_CS_VELANDROT{.m_bHasVelocity = m_vVelocity != LTVector{},
                                .m_vVelocity = m_vVelocity,
                                .m_vPosition = Middle(),
-                               .m_nInterval = static_cast<std::uint32_t>(std::lround(m_fSinceReport * 100))});
-    m_fSinceReport = 0;
+                               .m_bRelay = IsDucking(),
+                               .m_nInterval = std::min(hundredths(m_fTime) - hundredths(m_fReported), 1023u),
+                               .m_vReference = {0, m_fRise, 0},
+                               .m_bMoveState = m_fHeight > 0});
+    m_fReported = m_fTime;
     Say(MSG_CS_GUNDIRROT, GAMEPROTO_CS_GUNDIRROT{.m_vAngles = {Pitch(), Yaw(), 0}});
     const char* const gait = m_vVelocity == LTVector{} ? "Stand" : "Run";
     if (gait != m_pGait) Animate(m_pGait = gait, kLegs);
@@ -247,7 +338,10 @@ void MadeUpPlayer::Walk(const LTVector& goal, float seconds) {
     const float length = vectors::Length(way);
     if (length < 1) return;
     const LTVector old = m_vFeet;
-    m_vFeet = m_vFeet + way * std::min(1.0f, kSpeed * seconds / length);
+    const auto slowness = static_cast<float>(std::min((m_fTime - m_fDuckBegin) / kDuckingDown, 1.0));
+    const bool isSlow = IsDucking() && m_fHeight == 0;
+    const float speed = kSpeed * m_fPace * m_fBoost * (isSlow ? 1 - (1 - kDuckRate) * slowness : 1);
+    m_vFeet = m_vFeet + way * std::min(1.0f, speed * seconds / length);
     m_vVelocity = (m_vFeet - old) * (1 / seconds);
     if (!m_hTarget) m_vLook = Towards({way.x, 0, way.z});
 }
@@ -351,6 +445,7 @@ GAMEPROTO_CS_CLIENTFIRE MadeUpPlayer::Aim(int bullets) const {
             .m_nWeaponId = m_Weapons[m_nSlot],
             .m_vPosition = Eyes(),
             .m_vDirection = m_vLook,
+            .m_nFireInterval = static_cast<std::uint16_t>(std::min((m_fTime - m_LastShots[m_nSlot]) * 1000, 65535.0)),
             .m_nFireTime = static_cast<std::uint16_t>(std::min((m_fTime - m_fHandsBusy) * 1000, 65535.0)),
             .m_fViewAngles = {Yaw(), Pitch()},
             .m_fViewChanges = {Yaw() - m_fToldYaw, Pitch() - m_fToldPitch}};
@@ -373,6 +468,7 @@ ClientHit MadeUpPlayer::HitAnywhere() const {
 
 void MadeUpPlayer::Shoot(float distance) {
     const ClientWeapon& weapon = InHand();
+    if ((m_fTime - m_LastShots[m_nSlot]) * 1000 < weapon.interval) return;  // the server has put it back into his hand
     const int aim = std::clamp(50 - static_cast<int>(distance / 60), 8, 40);
     GAMEPROTO_CS_CLIENTFIRE fire = Aim(weapon.pellets);
     for (ClientBullet& bullet : fire.Bullets()) {
@@ -383,6 +479,7 @@ void MadeUpPlayer::Shoot(float distance) {
     --m_nClip;
     // Three or four shots, then a breath.
     const double interval = std::max(weapon.interval, 90u) / 1000.0;
+    m_LastShots[m_nSlot] = m_fTime;
     m_fNextShot = m_fTime + (m_Ground.Chance(30) ? interval + 0.4 : interval);
     Say(MSG_CS_CLIENTFIRE, fire);
 }
@@ -401,6 +498,7 @@ void MadeUpPlayer::Strike(float distance) {
     hit.m_nHitNode = kParts[0].node;  // elsewhere a knife hurts in another way than a gun
     hit.m_nDamage = static_cast<std::uint16_t>(InHand().damage);
     m_fNextShot = m_fTime + 0.8;
+    m_LastShots[m_nSlot] = m_fTime;
     Say(MSG_CS_CLIENTFIRE, blow);
 }
 

@@ -49,12 +49,14 @@ struct Monster {
     HOBJECT object;
     int team = -1;     ///< whose players leave him alone
     int aiIndex = -1;  ///< what the server calls him, if it is no structure
+    std::string name = "a monster";
 };
 
 /// What all of them see of the match.
 struct Playground {
     HeadlessEngine& engine;
     std::map<int, ClientWeapon> weapons;
+    std::map<int, std::string> monsterNames;  ///< by kind
     int gameType = 0;
     int mapKind = 0;
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
@@ -78,6 +80,7 @@ struct Playground {
     const MadeUpPlayer* WithObject(HOBJECT object) const;
     std::string NameOf(int slot) const;
     std::string NameOf(HOBJECT object) const;
+    std::string NameOfKind(int kind) const;                  ///< of a monster, with its article
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes
@@ -123,9 +126,9 @@ public:
     bool IsInside() const { return m_bInside; }
     bool IsAlive() const { return m_bInside && m_bAlive; }
     double Time() const { return m_fTime; }  ///< seconds that he has played
-    const LTVector& Feet() const { return m_vFeet; }
-    LTVector Middle() const { return m_vFeet + LTVector{0, 90, 0}; }
-    LTVector Eyes() const { return m_vFeet + LTVector{0, 150, 0}; }
+    const LTVector& Feet() const { return m_vFeet; }  ///< on the ground, also below somebody who jumps
+    LTVector Middle() const { return m_vFeet + LTVector{0, 90 + m_fHeight, 0}; }
+    LTVector Eyes() const { return m_vFeet + LTVector{0, 150 + m_fHeight, 0}; }
     HOBJECT Object() const;
 
     std::uint16_t WeaponIn(int slot) const { return m_Weapons[slot]; }
@@ -147,6 +150,12 @@ public:
     void Say(const MessageWriter& message) { Send(message); }
 
     void StandAt(const LTVector& feet);  ///< and tells the server
+    // Times as fast as usual, as the server has told him: until something else is said, and for a while.
+    void SetPace(float pace) { m_fPace = pace; }
+    void SetBoost(float boost) { m_fBoost = boost; }
+    /// The level carries him along these points, and meanwhile he does nothing else.
+    void Ride(std::vector<LTVector> way, double seconds);
+    bool IsRiding() const { return m_fTime < m_fRideEnd; }
 
 protected:
     GAMEPROTO_CS_CLIENTFIRE Aim(int bullets) const;  ///< a shot that hits nothing
@@ -158,6 +167,11 @@ private:
 
     void Send(const MessageWriter& message);
     void Report();
+    double ReportInterval() const;
+    void MoveInAir(float seconds);
+    bool HasRoomToJump() const;
+    bool IsDucking() const { return m_fTime < m_fDuckEnd; }
+    LTVector PlaceOnRide() const;
     float Pitch() const;
     float Yaw() const;  ///< goes on from where it was, without a jump at half a turn
     void Walk(const LTVector& goal, float seconds);
@@ -185,8 +199,13 @@ private:
     float m_fToldPitch = 0, m_fToldYaw = 0;  ///< where he looked when he last told the server
     LTVector m_vGoal, m_vStep;
     const char* m_pGait = "";
+    float m_fPace = 1, m_fBoost = 1;
+    float m_fHeight = 0, m_fRise = 0;  ///< of his jump: above the ground, and upwards in a second
+    double m_fNextJump = 0, m_fDuckBegin = 0, m_fDuckEnd = 0;
+    std::vector<LTVector> m_Ride;
+    double m_fRideBegin = 0, m_fRideEnd = 0;
     double m_fTime = 0;
-    float m_fSinceReport = 0;
+    double m_fReported = 0;  ///< when he has last told where he is
 
     std::array<std::uint16_t, kSlots> m_Weapons{};
     int m_nSlot = 0;
@@ -197,6 +216,7 @@ private:
     double m_fNextLook = 0, m_fNextShot = 0, m_fReloaded = 0, m_fNextGoal = 0, m_fNextStep = 0;
     double m_fHandsBusy = 0;  ///< since when he has reloaded or changed his weapon
     bool m_bReloading = false;
+    std::array<double, kSlots> m_LastShots{};  ///< of each weapon
 };
 
 }  // namespace host

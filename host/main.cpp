@@ -8,10 +8,12 @@
 #include "host/packed_data.h"
 
 #include <atomic>
+#include <cerrno>
 #include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstring>
 #include <fstream>
 #include <stdexcept>
 #include <thread>
@@ -98,7 +100,7 @@ fs::path FindSample() {
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file || fs::is_directory(path)) throw UsageError("there is no file " + path.string());
+    if (!file) throw UsageError(path.string() + " can't be read: " + std::strerror(errno));
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
@@ -133,6 +135,19 @@ void PrintHelp(const fs::path& data) {
     std::printf("\nMatches in %s:\n\n", (data / "matches").c_str());
     for (const fs::path& match : matches)
         std::printf("  %-20s %s\n", match.stem().c_str(), WhatIsPlayed(match).c_str());
+}
+
+/// Puts a name in place of each number behind `before`, if there is one.
+template <class Name>
+void ReplaceNumbers(std::string& text, std::string_view before, Name name) {
+    for (std::size_t at = 0; (at = text.find(before, at)) != text.npos;) {
+        const char* const digits = text.data() + at + before.size();
+        int number = 0;
+        const auto [end, error] = std::from_chars(digits, text.data() + text.size(), number);
+        const std::string known = error == std::errc() ? name(number) : "";
+        if (!known.empty()) text.replace(at, static_cast<std::size_t>(end - (text.data() + at)), known);
+        at += known.empty() ? before.size() : known.size();
+    }
 }
 
 std::atomic<bool> g_bInterrupted = false;
@@ -208,7 +223,6 @@ private:
         host::DemoMatch match(host::MakePlayground(m_Engine, m_Data, description, tell), people);
         RunFrames(match);
         match.End();
-        if (!match.IsOver()) Tell("The match was ended early.");
         return match.WentWell();
     }
 
@@ -237,7 +251,24 @@ private:
         // No errors, whatever their level says: the second one is about players without weapons.
         const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON");
         if ((level != PrintLevel::Error || isChatter) && !m_Settings.isVerbose) return;
-        std::fprintf(stderr, "%s\n", NameReadableTable(std::string(text)).c_str());
+        std::fprintf(stderr, "%s\n", NameNumbers(NameReadableTable(std::string(text))).c_str());
+    }
+
+    /// "Host table 27" becomes "sample/tables/027_ai_levels.txt", and "game type 11" what match files call it.
+    std::string NameNumbers(std::string text) const {
+        const auto nameTable = [this](int number) {
+            std::error_code missing;
+            for (const fs::directory_entry& entry : fs::directory_iterator(m_Data / "tables", missing))
+                if (host::TableNumber(entry.path()) == number) return entry.path().string();
+            return std::string();
+        };
+        ReplaceNumbers(text, "Host table ", nameTable);
+        ReplaceNumbers(text, "host table ", nameTable);
+        ReplaceNumbers(text, "game type ", [](int type) {
+            const std::string_view name = host::NameOfGame(type);
+            return name.empty() ? std::string() : "\"game " + std::string(name) + '"';
+        });
+        return text;
     }
 
     /// The module knows its tables by their packed files, but the others are the ones to mend: "rez\\butes\\bf005.ltc"

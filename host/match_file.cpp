@@ -3,6 +3,8 @@
 #include "host/text_file.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -149,7 +151,8 @@ void ReadLines(const TextFile& file, Draft& draft);
 void AddPeople(Draft& draft, const Values& values) {
     const std::filesystem::path path = std::filesystem::path(values.FileName()).parent_path() / values.Text(0);
     std::ifstream stream(path);
-    if (!stream || draft.isInPeopleFile) values.Fail("people can't be read from " + path.string());
+    if (draft.isInPeopleFile) values.Fail("a file with people can't name another");
+    if (!stream) values.Fail("people can't be read from " + path.string() + ": " + std::strerror(errno));
     draft.isInPeopleFile = true;
     ReadLines(TextFile(std::string(std::istreambuf_iterator<char>(stream), {}), path.string()), draft);
     draft.isInPeopleFile = false;
@@ -252,6 +255,11 @@ void ReadLines(const TextFile& file, Draft& draft) {
 }
 
 }  // namespace
+
+std::string_view NameOfGame(int gameType) {
+    const auto game = std::ranges::find(kGames, gameType, &Game::type);
+    return game == std::end(kGames) ? std::string_view() : game->name;
+}
 
 MatchDescription ParseMatch(std::string_view text, std::string_view fileName) {
     Draft draft;

@@ -23,6 +23,9 @@ struct MatchDescription {
     Room room;
 };
 
+/// Of a game type, as match files call it. Empty for an unknown one.
+std::string_view NameOfGame(int gameType);
+
 /// Throws TextFileError.
 MatchDescription ParseMatch(std::string_view text, std::string_view fileName);
 

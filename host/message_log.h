@@ -6,6 +6,7 @@
 
 #include <boost/container/small_vector.hpp>
 
+#include <memory>
 #include <vector>
 
 struct SentMessage {
@@ -38,10 +39,14 @@ public:
         Copy(message,
              m_Waiting.emplace_back(SentMessage::To::AllClients, HCLIENT{}, Delivery::Guaranteed, LTVector{}, object));
     }
-    template <class Exists>
-    void EndFrame(Exists exists) {
+    /// `find` answers what the engine knows of an object, null when it is gone.
+    template <class Find>
+    void EndFrame(Find find) {
         for (SentMessage& sent : m_Waiting) {
-            if (exists(sent.object)) creationMessages.push_back(std::move(sent));
+            auto* const object = find(sent.object);
+            if (!object) continue;
+            object->creation = std::make_unique<SentMessage>(sent);
+            creationMessages.push_back(std::move(sent));
         }
         m_Waiting.clear();
     }

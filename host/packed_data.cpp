@@ -1,9 +1,13 @@
 #include "host/packed_data.h"
 
+#include <fcntl.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -42,6 +46,24 @@ pid_t Start(const fs::path& program, std::vector<std::string> arguments) {
     return process;
 }
 
+/// One packs at a time. The programs that pack inherit the lock, and keep it when this one is killed.
+class PackLock {
+public:
+    explicit PackLock(const fs::path& file) : m_nFile(open(file.c_str(), O_RDONLY | O_CREAT, 0644)) {
+        if (m_nFile == -1 && (errno == EACCES || errno == EROFS)) return;  // what is packed can be used all the same
+        if (m_nFile == -1 || flock(m_nFile, LOCK_EX) != 0)
+            throw std::runtime_error(file.string() + " can't be written: " + std::strerror(errno));
+    }
+    ~PackLock() {
+        if (m_nFile != -1) close(m_nFile);
+    }
+    PackLock(const PackLock&) = delete;
+    PackLock& operator=(const PackLock&) = delete;
+
+private:
+    const int m_nFile;
+};
+
 bool EndsWell(pid_t process) {
     int status = 0;
     return waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
@@ -54,6 +76,7 @@ fs::path PackData(const fs::path& data, const fs::path& programs) {
     const fs::path to = programs / "packed_for" / from.relative_path();
     const fs::path packTables = programs / "pack_tables", makeMeshes = programs / "make_meshes";
     fs::create_directories(to);
+    const PackLock lock(to / "lock");
     if (IsOlder(to / "Setting.ini", {packTables, from / "Setting.ini", from / "log_texts.txt", from / "butes",
                                      from / "scripts", from / "ways"}) &&
         !EndsWell(Start(packTables, {from, to}))) {

@@ -88,6 +88,7 @@ enum class AppNotice : std::uint8_t {
     ClientEntered = 1,
     ClientLeft = 2,
     MatchReport = 9,
+    UserReport = 11,  ///< of who has left
     MapLoadFailed = 13,
     AllKicked = 15,
     MatchMayStart = 38,

@@ -24,6 +24,11 @@ public:
         }
     }
 
+    bool Act(MadeUpPlayer& player) override {
+        constexpr float kShowTime = 1.2f;  // of the sample's scripts
+        player.SetPace(OnlyStrikes(player) ? kShowTime : 1);
+        return false;
+    }
     int GetEagerness(const MadeUpPlayer& player) override { return OnlyStrikes(player) ? 100 : 70; }
     bool OnlyStrikes(const MadeUpPlayer& player) override { return m_bShowTime[player.Who().team == 1]; }
 

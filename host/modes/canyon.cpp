@@ -123,11 +123,16 @@ void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void Canyon::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {
     constexpr double kFlight = 2;  // seconds
+    constexpr const char* kWay[] = {"Up", "Over", "Down"};
     m_CarePackages.Hear(player, number, message);
     if (number == MSG_SC_JUMPSTAND_USE) {
         m_Jumpers[player.Slot()].landed = player.Time() + kFlight;
         const GameObject* const stand = FindStand();
         m_hUsed = stand ? stand->handle : HOBJECT{};
+        std::vector<LTVector> way;
+        for (const char* const part : kWay)
+            if (const auto node = FindPlace("Stand" + std::to_string(m_nStand) + part)) way.push_back(*node);
+        player.Ride(std::move(way), kFlight);
         m_nStand = -1;
         m_Ground.tell(player.Who().name + " uses a jump stand.");
     }

@@ -206,9 +206,10 @@ void Defence::UseClaw(MadeUpPlayer& player) {
 void Defence::StepBack(MadeUpPlayer& player) {
     m_Defenders[player.Slot()].placing = false;
     const std::optional<LTVector> core = FindPlace(GetCoreName());
-    LTVector way = core ? *core - player.Feet() : LTVector{};
-    way.y = 0;
-    if (const float length = vectors::Length(way); length > 500) player.StandAt(player.Feet() + way * (60 / length));
+    if (!core || IsNear(player, *core, 500)) return;
+    const LTVector next = m_Ground.map ? m_Ground.map->NextStep(player.Feet(), *core) : *core;
+    const LTVector way = next - player.Feet();
+    player.StandAt(player.Feet() + way * std::min(60 / std::max(vectors::Length(way), 1.0f), 1.0f));
 }
 
 }  // namespace host

@@ -18,7 +18,8 @@ namespace host {
 namespace {
 
 constexpr double kRoarTime = 3, kBladePause = 2, kCutPause = 0.5;  // seconds
-constexpr double kFuse = 2.5;
+constexpr double kFuse = 2.5, kDashTime = 0.5;
+constexpr float kDash = 2.5f;  // times as fast
 constexpr float kCutDistance = 250;
 
 class Infection : public Mutants {
@@ -77,6 +78,10 @@ public:
             const std::size_t mutant = message.ReadBits(8) % kMaxPlayers;
             m_IsWeak[mutant] = message.ReadObject() != HOBJECT{};
         }
+        if (number == MSG_SC_MOVE_DASH && Read<GAMEPROTO_SC_MOVE_DASH>(message).m_hObject == player.Object()) {
+            player.SetBoost(kDash);
+            m_DashEnd[player.Slot()] = player.Time() + kDashTime;
+        }
         if (number != MSG_SC_ROAR_READY) return;
         const auto roar = Read<GAMEPROTO_SC_ROAR_READY>(message);
         m_CanRoar[player.Slot()] = roar.m_bEnabled && roar.m_bReady;
@@ -86,6 +91,11 @@ public:
         if (!m_Ground.isRoundRunning) return false;
         TouchBox(player);
         Stiffen(player);
+        if (double& end = m_DashEnd[player.Slot()]; end != 0 && player.Time() >= end) {
+            end = 0;
+            player.SetBoost(1);
+            player.Say(MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
+        }
         if (IsMutant(player)) {
             Roar(player);
         } else if (m_Boss[player.Slot()]) {
@@ -151,7 +161,6 @@ private:
         next = player.Time() + kBladePause;
         player.Say(MSG_CS_STANCE_CHANGE_ACTIVATE);
         player.Say(MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{});
-        player.Say(MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
         player.Say(m_Ground.Chance(50) ? MSG_CS_DEFENSE_START : MSG_CS_DEFENSE_END);
     }
 
@@ -170,7 +179,7 @@ private:
 
     std::array<bool, kMaxPlayers> m_Boss{}, m_CanRoar{};
     std::array<bool, kMaxPlayers> m_IsWeak{};  ///< mutants, as the human boss is shown them
-    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextCut{}, m_NextTouch{};
+    std::array<double, kMaxPlayers> m_RoarEnd{}, m_NextBlade{}, m_NextCut{}, m_NextTouch{}, m_DashEnd{};
     std::array<int, kMaxPlayers> m_Level{};    ///< of mutants
     std::array<Burst, kMaxPlayers> m_Burst{};  ///< of who has thrown it
     std::map<int, LTVector> m_Boxes;

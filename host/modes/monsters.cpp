@@ -56,7 +56,9 @@ void Monsters::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader me
     switch (number) {
         case MSG_SC_AI_ADD: {
             const auto monster = Read<GAMEPROTO_SC_AI_ADD>(message);
-            return m_Ground.AddMonster({.object = monster.m_hObject, .aiIndex = monster.m_nAIIndex});
+            return m_Ground.AddMonster({.object = monster.m_hObject,
+                                        .aiIndex = monster.m_nAIIndex,
+                                        .name = m_Ground.NameOfKind(monster.m_nAIKind)});
         }
         case MSG_SC_USED_SKILL: {
             const auto skill = Read<GAMEPROTO_SC_USED_SKILL>(message);

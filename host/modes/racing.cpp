@@ -11,6 +11,8 @@ namespace {
 
 constexpr double kRaceTime = 155;   // seconds before anybody may arrive
 constexpr double kBoostTime = 5.9;  // what a full gauge is good for
+constexpr double kTrickTime = 0.4, kStormTime = 2;
+constexpr float kBoost = 1.4f;
 constexpr int kFullGauge = 600;
 
 /// What a racer does on his way, in this order.
@@ -78,10 +80,12 @@ private:
         if (racer.boost == 0 && racer.gauge >= kFullGauge) {
             racer.gauge = 0;
             racer.boost = player.Time();
+            player.SetBoost(kBoost);
             player.Say(MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START,
                        GAMEPROTO_CS_RACINGMODE_TRICKGAUGE_BOOSTING_START{});
         } else if (racer.boost != 0 && player.Time() > racer.boost + kBoostTime) {
             racer.boost = 0;
+            player.SetBoost(1);
             player.Say(MSG_CS_RACINGMODE_TRICKGAUGE_BOOSTING_END);
         }
     }
@@ -93,23 +97,25 @@ private:
         switch (station.kind) {
             case Station::Gate: break;
             case Station::Rail:
-                return player.Say(
+                player.Say(
                     MSG_CS_RACINGMODE_BALANCETRICK_PASS,
                     GAMEPROTO_CS_RACINGMODE_BALANCETRICK_PASS{.m_hTrick = object, .m_nIndex = 1, .m_bHigh = true});
+                return player.Ride({Place("Path1"), Place("Path2")}, kTrickTime);
             case Station::Jump:
-                return player.Say(
-                    MSG_CS_RACINGMODE_SCHANZE_PASS,
-                    GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS{.m_hTrick = object, .m_nIndex = 2, .m_bHigh = true});
+                player.Say(MSG_CS_RACINGMODE_SCHANZE_PASS,
+                           GAMEPROTO_CS_RACINGMODE_SCHANZE_PASS{.m_hTrick = object, .m_nIndex = 2, .m_bHigh = true});
+                return player.Ride({Place("Path3"), Place("Path4")}, kTrickTime);
             case Station::Flag:
                 return player.Say(MSG_CS_AI_FLAGOBJ_PASS,
                                   GAMEPROTO_CS_AI_FLAGOBJ_PASS{
                                       .m_hObject = object, .m_nPlayer = player.Slot(), .m_vPosition = player.Middle()});
             case Station::Storm:
-                return player.Say(MSG_CS_TWISTER_COURSE_START_REQ,
-                                  GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1,
-                                                                        .m_nValue = player.Slot(),
-                                                                        .m_hObject = player.Object(),
-                                                                        .m_vPosition = player.Middle()});
+                player.Say(MSG_CS_TWISTER_COURSE_START_REQ,
+                           GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1,
+                                                                 .m_nValue = player.Slot(),
+                                                                 .m_hObject = player.Object(),
+                                                                 .m_vPosition = player.Middle()});
+                return player.Ride({Place("StormBase") + LTVector{0, 90, 0}, Place("StormEnd")}, kStormTime);
         }
     }
 

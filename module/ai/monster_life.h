@@ -13,6 +13,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -89,6 +90,7 @@ struct MonsterLife {
     int m_nDwellTime = 0;      ///< ms
     float m_fHoldElapsed = 0;  ///< the clock of the special object
     float m_fHoldLastTime = 0;
+    std::optional<std::uint32_t> m_nLastHold;  ///< clock, ms: its `ServerGrabSkill` has still held somebody
 
     // Targets and attacks.
 

@@ -162,6 +162,7 @@ public:
     int m_nBurrowSpawnCount = 0;
     int m_nOffMeshKillCount = 0;  ///< ended themselves because they stood beside the navigation mesh
     int m_nCutSceneAcks = 0;
+    bool m_bSceneAnnounced = false;  ///< the clients may hold the match once, while they show it
     bool m_bDropEffectSwitch = false;
 
     /// Control rows of the stage, by what starts them; those of rounds 1 to 50 by round.

@@ -1,5 +1,6 @@
 // Which monsters come when: by the round's clock, or because an event, a player or a trigger calls them.
 
+#include "ai/chain_steps.h"
 #include "ai/chains.h"
 #include "ai/control_rows.h"
 #include "ai/controller.h"
@@ -28,6 +29,7 @@ namespace {
 
 constexpr int kMaxCalledMonsters = 30;
 constexpr std::uint8_t kDyingTeam = 1;
+constexpr int kPulledBack = 2;                   // AIChain::moveState
 constexpr int kWithinASecond = 1, kAtOnce = -1;  // respawn modes
 
 // What a row's first monster waits for.
@@ -43,8 +45,7 @@ bool WalksInChain(const AICreateRecordPtr& row) { return ::WalksInChain(row->eSt
 /// Whether the next one of this row comes now. Once a row waits for a chain group, so do those behind it.
 bool IsDue(const AICreateRecord& row, const AIChainGroups& chains, bool& isGroupBusy) {
     const int now = GetRoundSeconds();
-    if (!row.bFirstSpawn)
-        return row.fDeathTime != 0 && static_cast<float>(now) >= row.fDeathTime + row.fRespawnInterval;
+    if (!row.bFirstSpawn) return row.bHasDied && static_cast<float>(now) >= row.fDeathTime + row.fRespawnInterval;
     switch (row.nTimeMode) {
         case kByRoundTime: return now >= row.nTimeValue;
         case kByDeaths: return GetDeaths() >= row.nTimeValue;
@@ -102,6 +103,11 @@ void SetKillTimer(AIServerObjectManager& manager, bool hasOne) {
 void StartChains(AIServerObjectManager& manager) {
     for (const int index : manager.m_pChains->GetWaiting())
         if (AIServerObjectBase* const object = manager.GetAIObject(index)) manager.DeleteAIObject(*object);
+    // Who was just being pulled back walks on: no chain will send him forward any more.
+    for (const auto& [point, chains] : manager.m_pChains->m_mapGroups)
+        for (const AIChain& chain : chains)
+            if (chain.moveState == kPulledBack)
+                for (const AIChainLink& link : chain.links) Resume(manager, *link.object);
     manager.m_pChains->ClearGroups();
     manager.m_pChains->m_nRoundChainRowCount =
         static_cast<int>(std::ranges::count_if(manager.GetRoundRows(manager.m_nRound), WalksInChain));

@@ -73,7 +73,7 @@ AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& ro
 /// The level's events want to know when a row is used up.
 void CountDown(const AIServerObject& monster, AICreateRecord& row) {
     static int s_nCreated = 0;
-    row.fDeathTime = 0;
+    row.bHasDied = false;
     if (--row.nCount == 0)
         g_pServer->SendToObject(Pack(GroupCreatedMessage{.m_nControlKey = static_cast<std::int32_t>(row.nControlKey)}),
                                 monster.m_hObject, g_pSShell->m_hAIEventObject);
@@ -196,6 +196,7 @@ void AIServerObjectManager::QueuePendingAdd(AIServerObjectBase* object) { m_list
 
 void AIServerObjectManager::FlushPendingAIAdds() {
     std::erase_if(m_listPendingAdd, [this](AIServerObjectBase* object) {
+        if (!object->m_bAlive) return true;
         if (!g_pServer->IsReadyOnClients(object->m_hObject)) return false;
         SendAIAdd(object, {}, false);
         auto* const monster = AsMonster(object);

@@ -56,6 +56,10 @@ void Wind_Projectile::Advance(float seconds) {
 void Wind_Projectile::Arrive() {
     for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Launch.target, m_Launch.radius, m_nSearchFilter))
         DamageTarget(object);
+    if (g_pServer->ObjectOf(m_hObject)) Remove();  // a hit may have ended the match
+}
+
+void Wind_Projectile::Remove() {
     SendDestroyMessage();
     g_pServer->SetNextUpdate(m_hObject, 0);
     g_pServer->RemoveObject(m_hObject);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "protocol/message_numbers.h"
+#include "shell/object_list.h"
 #include "shell/spline.h"
 #include "world/level_object.h"
 
@@ -18,7 +19,16 @@ struct ProjectileLaunch {
     HOBJECT owner;
 };
 
-class Wind_Projectile : public LevelObject {
+/// What monsters throw. It doesn't outlive the match.
+class ThrownThing : public LevelObject {
+public:
+    virtual void Remove() = 0;  ///< the clients hear of it
+
+private:
+    LevelList<ThrownThing>::Entry m_Entry{*this};
+};
+
+class Wind_Projectile : public ThrownThing {
 public:
     Wind_Projectile();
     ~Wind_Projectile() override;
@@ -29,6 +39,7 @@ public:
     virtual void DamageTarget(HOBJECT object);
     virtual void Advance(float seconds);
     virtual void Arrive();
+    void Remove() override;
     virtual void SendCreateMessage();  ///< the clients draw the flight: here nothing moves
     virtual void AddToCreateMessage(MessageWriter& message) const {}  ///< what clients know of a kind beside its flight
     void SendDestroyMessage() const;

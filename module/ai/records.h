@@ -72,7 +72,8 @@ struct AICreateRecord {
     int nTimeValue = 0;
     float fRespawnInterval = 0;  ///< seconds from the death of the last one
     bool bFirstSpawn = true;
-    float fDeathTime = 0;  ///< round time when the last one died
+    bool bHasDied = false;  ///< the last one that came
+    float fDeathTime = 0;   ///< round time when it died
     bool bScoreDamage = false;
     int nBurrowKey = -1;
     std::array<int, 3> anChainTuningIds{};  ///< rows in host table 58, for the phases of a chain's head

@@ -470,7 +470,10 @@ bool TakeHit(AIServerObject& monster, HOBJECT attacker, DamageStruct& record, in
 
 }  // namespace
 
-bool AIServerObject::CanBeKilled(int damageType) const { return CanBeHurt(*this, damageType) && !HasDeathGuard(*this); }
+bool AIServerObject::CanBeKilled(int damageType) const {
+    const bool isMatchMoving = g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent;  // no hit counts any more
+    return !isMatchMoving && CanBeHurt(*this, damageType) && !HasDeathGuard(*this);
+}
 
 bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     const SameLife sameLife(*this);

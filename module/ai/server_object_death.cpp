@@ -159,7 +159,10 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const SameLife sameLife(*this);
     GAMEPROTO_SC_PLAYERDIE notice = Describe(*this, killer, blow);
     DescribeDeath(killer, notice);
-    if (m_pCreateInfo && g_pRoundMgr) m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
+    if (m_pCreateInfo && g_pRoundMgr) {
+        m_pCreateInfo->bHasDied = true;
+        m_pCreateInfo->fDeathTime = g_pRoundMgr->m_fRoundPlayTime;
+    }
     if (killer) {
         TellKiller(*this, *killer, blow);
         if (m_pCreateInfo && FindAIObjectTypeColumns(m_pCreateInfo->nObjectTypeId).Bool("item_drop"))

@@ -13,6 +13,7 @@
 #include "equipment/weapon.h"
 #include "protocol/fire.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -360,7 +361,8 @@ int AIServerObject::GetIsolatedTargetSlot() {
     constexpr int kPaired = 4;  // the last player is never left out
     std::array<CCharacter*, kLastAIModeSlot - kFirstAIModeSlot + 1> players{};
     for (std::size_t i = 0; i < players.size(); ++i)
-        players[i] = g_pCharacterMgr->GetCharacter(kFirstAIModeSlot + static_cast<int>(i));
+        if (const int slot = kFirstAIModeSlot + static_cast<int>(i); IsLiving(slot))
+            players[i] = g_pCharacterMgr->GetCharacter(slot);
     std::array<bool, players.size()> hasCompany{};
     for (std::size_t a = 0; a < kPaired; ++a) {
         for (std::size_t b = a + 1; b < kPaired; ++b) {

@@ -15,6 +15,7 @@
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -39,10 +40,10 @@ void ForgetAttacker(AIServerObject& monster, HOBJECT attacker) {
         if (*remembered == attacker) *remembered = {};
 }
 
-/// Null for one that is gone, and for whom monsters leave alone.
+/// Null for one that is gone or dead, and for whom monsters leave alone.
 CCharacter* GetPossibleTarget(HOBJECT object) {
     auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
-    return character && !character->m_bIgnoredByAI ? character : nullptr;
+    return character && character->IsAlive() && !character->m_bIgnoredByAI ? character : nullptr;
 }
 
 CCharacter* PickByMost(const std::vector<PlayerInformation>& records, int PlayerInformation::*value) {
@@ -207,7 +208,7 @@ bool AIServerObject::PickStrikeTarget() {
     float best = 0;
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CCharacter* const character = GetCharacterInSlot(slot);
-        if (!character) continue;
+        if (!character || !IsLiving(slot)) continue;
         const float rank = GetStrikeRank(*this, *character, m_eStrikePickRule);
         if (victim && !(rank < best)) continue;
         victim = character;

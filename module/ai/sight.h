@@ -2,12 +2,13 @@
 #pragma once
 
 #include "ai/server_object_base.h"
+#include "character/aim.h"
 #include "character/find_character.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
 /// Somebody alive within that range (0 or less: any) and ahead of the viewer, where nothing stands between their
-/// places, as `isFree(from, to)` says. Who is very near is noticed without a look.
+/// places, as `isFree(from, to)` says. Who is very near is noticed without turning round.
 template <class IsFree>
 bool CanSeeCharacter(const AIServerObjectBase& viewer, HOBJECT object, float range, float cosineLimit,
                      const IsFree& isFree) {
@@ -21,9 +22,8 @@ bool CanSeeCharacter(const AIServerObjectBase& viewer, HOBJECT object, float ran
     if (range > 0) {
         const float distance = HorizontalDistance(from, to);
         if (distance > range) return false;
-        if (distance <= kVeryNear) return true;
+        if (distance <= kVeryNear) return isFree(from, to);
     }
-    LTRotation rotation;
-    g_pServer->GetRotation(viewer.m_hObject, rotation);
-    return DotProduct3(GetRotationForward(rotation), Normalized(to - from)) >= cosineLimit && isFree(from, to);
+    return DotProduct3(GetRotationForward(GetAimRotation(viewer)), Normalized(to - from)) >= cosineLimit &&
+           isFree(from, to);
 }

@@ -83,6 +83,8 @@ void AIBotAttackState::OnTargetLost() {
             return;
         }
         m_Bot.GetAim()->TrackFor(target, kKeepsAiming);
+    } else {
+        m_Bot.SetAttackTarget({});
     }
     Decide(kBotStateEnded);
 }

@@ -220,9 +220,11 @@ bool AIServerObject_Bot::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     return true;
 }
 
+/// It looks there for a moment. Who doesn't come into sight is forgotten.
 void AIServerObject_Bot::NoticeAttacker(const CCharacter& enemy) {
+    constexpr std::uint32_t kLooks = 2000;  // ms
     m_pAim->Reset();
-    m_pAim->SetTrackedTarget(enemy.m_hObject);
+    m_pAim->TrackFor(enemy.m_hObject, kLooks);
 }
 
 void AIServerObject_Bot::OnDeath(CCharacter* killer, const DeathBlow& blow) {

@@ -4,6 +4,8 @@
 #include "bots/bot.h"
 #include "bots/other_bots.h"
 #include "bots/table_agent.h"
+#include "character/aim.h"
+#include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "nav/map_info.h"
@@ -67,10 +69,11 @@ void AIServerObject_Bot::StartBurst(int shots) {
 
 bool AIServerObject_Bot::FireOnce() {
     const HOBJECT target = m_Fight.m_hTarget;
-    if (!CanAct() || !g_pServer->IsActive(target)) return false;
+    const CCharacter* const enemy = FindCharacterById(target);
+    if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !enemy->IsAlive())) return false;
     switch (GetWeaponSlotClass()) {
         case kTargetSlotPrimary:
-        case kTargetSlotSecondary: return FireAt(target);
+        case kTargetSlotSecondary: return HasLineOfSight(target) && FireAt(target);
         case kTargetSlotMelee: return StartMeleeAttack(target, false);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:
@@ -272,8 +275,7 @@ bool AIServerObject_Bot::ThrowGrenade() {
     const CWeapon* const weapon = GetActiveWeapon();
     if (!CanAct() || !weapon || !weapon->m_pRecord || !IsThrowableSlot(*weapon->m_pRecord) || !weapon->HasAmmoForShot())
         return false;
-    LTRotation aim;
-    g_pServer->GetRotation(m_hObject, aim);
+    LTRotation aim = GetAimRotation(*this);
     const int team = GetTeamOfSlotIndex(tCharacterIndex);
     if (DotProduct3(ABMapInfo::GetInstance().GetTeamArea(team).direction, GetRotationForward(aim)) < 0) return false;
 

@@ -1,16 +1,36 @@
 #include "bots/rewards.h"
 
+#include "character/character.h"
 #include "character/find_character.h"
 #include "protocol/game_end.h"
+#include "protocol/user_stat.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
-void CutBotMatchRewards(GAMEPROTO_SS_GAMEEND& report, double factor) {
+namespace {
+
+bool IsCutFor(const UserInfo* user) {
     constexpr int kFirstRankCut = 11;  // 1 is the highest
+    return user && user->bInUse && user->nRank >= kFirstRankCut;
+}
+
+template <class Points>
+void Cut(Points& points, double factor) {
+    points = static_cast<Points>(TruncateToInt32(points * factor));
+}
+
+}  // namespace
+
+void CutBotMatchRewards(GAMEPROTO_SS_GAMEEND& report, double factor) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const UserInfo* const user = GetUserInfoSlot(slot);
-        if (!user || !user->bInUse || user->nRank < kFirstRankCut || !GetCharacterInSlot(slot)) continue;
-        for (std::int16_t* const reward : {&report.m_nEP[slot], &report.m_nGP[slot]})
-            *reward = static_cast<std::int16_t>(TruncateToInt32(*reward * factor));
+        if (!IsCutFor(GetUserInfoSlot(slot)) || !GetCharacterInSlot(slot)) continue;
+        Cut(report.m_nEP[slot], factor);
+        Cut(report.m_nGP[slot], factor);
     }
+}
+
+void CutBotMatchRewards(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* leaver, double factor) {
+    if (!leaver || !IsCutFor(GetUserInfoSlot(leaver->tCharacterIndex))) return;
+    Cut(report.m_nEP, factor);
+    Cut(report.m_nGP, factor);
 }

@@ -37,6 +37,11 @@ namespace {
 /// Seconds without harm after a respawn. The weakest bots leave their enemies more time.
 float GetProtectionTime() { return BotRoomDataAgent::GetInstance().GetRoomBotLevel() == 1 ? 4.0f : 2.0f; }
 
+double GetRewardRate() {
+    const int level = BotRoomDataAgent::GetInstance().GetRoomBotLevel();
+    return level >= 1 && level <= 5 ? level * 0.025 : 0;
+}
+
 /// Without any, bots stay where they come into play.
 void ReportMissingRoutes() {
     const AIBotPathScript* const script = AIBotPathScriptManager::GetScript();
@@ -121,9 +126,12 @@ void GameRule_AIBotTeamDeathMatch::OnCharacterKilled(HOBJECT killer, CCharacter*
 
 // ---- Reports
 
+void GameRule_AIBotTeamDeathMatch::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
+    CutBotMatchRewards(report, character, GetRewardRate());
+}
+
 void GameRule_AIBotTeamDeathMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
-    const int level = BotRoomDataAgent::GetInstance().GetRoomBotLevel();
-    CutBotMatchRewards(report, level >= 1 && level <= 5 ? level * 0.025 : 0);
+    CutBotMatchRewards(report, GetRewardRate());
 }
 
 std::unique_ptr<Event::RoundEndBase> GameRule_AIBot_TDMix::GetRoundEndCondition() {

@@ -1,5 +1,6 @@
 #include "character/ai_obj.h"
 
+#include "character/respawn_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/launches.h"
@@ -47,6 +48,7 @@ void CAIObj::InitialUpdate(void* data, float value, bool aiObject) {
 }
 
 void CAIObj::Update() {
+    CheckFall(*this);
     SendVelocity(StandOnGround(*this, kHeightAboveGround), kFalling, false, false, true);
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     const float now = g_pServer->GameTime(), passed = now - std::exchange(m_fProtectionClock, now);

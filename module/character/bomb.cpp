@@ -9,6 +9,7 @@
 #include "player/player_obj.h"
 #include "rules/ep_mgr.h"
 #include "rules/player_records.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 
@@ -26,8 +27,9 @@ void PlantBomb(CCharacter& planter) {
     const UserInfo* const user = GetUserInfoSlot(planter.tCharacterIndex);
     if (!user) return;
     PrintLog(PrintLevel::Information, "PLANT!!");
-    if (!g_pExplosive || !g_pExplosive->Plant(planter.GetPosition(), planter.m_rRotation, planter.tCharacterIndex,
-                                              user->nUserNumber, false))
+    if (!g_pExplosive || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds() ||
+        !g_pExplosive->Plant(planter.GetPosition(), planter.m_rRotation, planter.tCharacterIndex, user->nUserNumber,
+                             false))
         return;
 
     ++planter.m_tScore[kScoreBombsPlanted];

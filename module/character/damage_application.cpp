@@ -143,8 +143,14 @@ void ApplyNanoAttack(AppliedHit& applied) {
 
 // ---- The whole hit
 
-/// `wasBetweenRounds` when the hit arrived: the hit that ends a round still counts.
-void Wound(AppliedHit& applied, bool isStrike, bool wasBetweenRounds) {
+/// Damage counts before it kills: a death may end the round, and the awards follow at once.
+void CountGivenDamage(const AppliedHit& applied) {
+    CCharacter* const attacker = applied.FindAttacker();
+    if (attacker && AreEnemies(*attacker, applied.m_Victim) && !IsBetweenRounds())
+        attacker->AddTotalKillScoreFromGivenDamage(applied.m_Victim.m_nLastDamageTaken, false, true);
+}
+
+void Wound(AppliedHit& applied, bool isStrike) {
     CCharacter& victim = applied.m_Victim;
     auto amount = static_cast<float>(applied.m_nDamage);
     RuleHook_OnCharacterKilledEx(victim.m_hObject, applied.m_hAttacker, amount, victim.m_nHealth,
@@ -159,14 +165,11 @@ void Wound(AppliedHit& applied, bool isStrike, bool wasBetweenRounds) {
         CountDamageDealt(applied);
         RecordWaveDamageStats(&victim, applied.m_hAttacker, victim.m_nLastDamageTaken);
     }
+    CountGivenDamage(applied);
     Kill(applied, isStrike);
     ApplyNanoAttack(applied);
-
-    CCharacter* const attacker = applied.FindAttacker();
-    if (!attacker) return;
-    if (AreEnemies(*attacker, victim) && !(isStrike ? IsBetweenRounds() : wasBetweenRounds))
-        attacker->AddTotalKillScoreFromGivenDamage(victim.m_nLastDamageTaken, false, true);
-    if (!isStrike) attacker->SendTotalDamageToSpectator();
+    if (CCharacter* const attacker = isStrike ? nullptr : applied.FindAttacker())
+        attacker->SendTotalDamageToSpectator();
 }
 
 /// What every hit is followed by, also one that took nothing.
@@ -201,11 +204,10 @@ void ShowHit(const AppliedHit& applied) {
 
 /// A strike comes without aim: it has fewer rules, and always kills.
 void ApplyHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit, bool isStrike) {
-    const bool wasBetweenRounds = IsBetweenRounds();
     RuleHook_OnCharacterDamaged(&victim, attacker, hit);
     AppliedHit applied{victim, attacker, hit, GetWeaponBute(hit.m_tWeaponType)};
     applied.m_bThrowingAxe = !isStrike && IsThrowingAxe(hit, applied.m_pWeapon);
-    if (ReduceDamage(applied)) Wound(applied, isStrike, wasBetweenRounds);
+    if (ReduceDamage(applied)) Wound(applied, isStrike);
     TellOfHit(applied);
     if (isStrike) return;
     ResetCamping(applied);

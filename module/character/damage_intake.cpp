@@ -13,6 +13,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -39,6 +40,8 @@ void CountLandedShot(HOBJECT attacker, const DamageStruct& hit) {
 void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     CountLandedShot(attacker, hit);
     if (victim.m_bSuperMode || victim.m_bImmortal || (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent)) return;
+    // A scene holds the players, but not what monsters have begun.
+    if (g_pSShell->m_bEventHold && !victim.m_bAIObject && attacker && attacker != victim.m_hObject) return;
 
     const bool wasAlive = victim.m_bAlive;
     RuleHook_OnObjectMessage(hit, victim.m_hObject, attacker);
@@ -89,7 +92,7 @@ void CountAceKill(CCharacter& killer, const CCharacter& victim) {
     const int type = GetGameType();
     if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
-    if (ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
+    if (&killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;
     ++killer.m_tMatchRecord.m_nAceKills;
 }

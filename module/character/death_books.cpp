@@ -7,6 +7,7 @@
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
@@ -29,12 +30,17 @@ void CountDeath(const DeathCase& death) {
     if (death.IsHeadshot()) ++victim.m_tScore[kScoreHeadDeaths];
 }
 
+/// Where the dead come back, the deaths alone say when a team had its last one. Elsewhere some of them may have left.
+bool IsAnybodyLeft(std::uint8_t team) {
+    return !RespawnsInRound(*GetRoomInfo()) && team < kMaxPlayers && CountLivingByTeam(*g_pRoundMgr)[team] > 0;
+}
+
 void CountTeamDeath(const DeathCase& death) {
     CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
     const std::uint8_t team = GetTeamRecordOfCharacter(&death.m_Victim);
     teams.AddDeath(team);
     if (death.m_pKiller && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
-        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team))
+        teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team) && !IsAnybodyLeft(team))
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 
@@ -95,7 +101,8 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
 
 void GivePointToOtherTeam(const CCharacter& victim) {
     const std::uint8_t team = GetTeamRecordOfCharacter(&victim);
-    if (g_pRoundMgr && team <= 1) g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
+    if (g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule() && ScoresTeamKills(*GetRoomInfo()) && team <= 1)
+        g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
 }
 
 bool BookDeath(const DeathCase& death) {

@@ -151,7 +151,8 @@ GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
     }
     DescribeKill(notice, death.m_pKiller, death.m_Blow, decisive);
     notice.m_nAttackKind = death.m_Blow.m_nAttackKind;
-    notice.m_bFirstKill = death.m_pKiller && !death.IsSuicide() && g_pRoundMgr && g_pRoundMgr->m_nFirstKillState == 1;
+    notice.m_bFirstKill =
+        death.m_pKiller && !death.IsSuicide() && death.IsInRound() && g_pRoundMgr->m_nFirstKillState == 1;
     notice.m_bSubWeapon = death.m_Blow.m_bSubWeaponShot;
     notice.m_nKillAnimation = TakeKillAnimation(victim);
     CountBagKill(notice, death);

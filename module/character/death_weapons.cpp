@@ -4,6 +4,8 @@
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "shell/level_rays.h"
+#include "shell/utils.h"
 
 #include <utility>
 
@@ -23,10 +25,17 @@ void DropBomb(CCharacter& victim, CWeapon& bomb) {
     bomb.m_nDropper = victim.tCharacterIndex;
     LTRotation rotation = victim.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
-    bomb.Drop(victim.GetPosition(), rotation, true, true);
+    bomb.Drop(FindPlaceForBomb(victim, bomb), rotation, true, true);
 }
 
 }  // namespace
+
+/// While somebody has it, its drop position is where he last stood.
+LTVector FindPlaceForBomb(CCharacter& carrier, const CWeapon& bomb) {
+    const LTVector position = carrier.GetPosition();
+    const bool isFalling = !CastDown(position, 0, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    return isFalling && bomb.m_vDropPosition != LTVector{} ? bomb.m_vDropPosition : position;
+}
 
 void KeepItemAmmo(CCharacter& victim) {
     const int inSlot = CountRounds(SlotsInUse(victim)[kTargetSlotBomb]);

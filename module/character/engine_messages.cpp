@@ -6,9 +6,11 @@
 #include "character/achievements.h"
 #include "character/character.h"
 #include "character/lookups.h"
+#include "character/respawn_steps.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/text_values.h"
+#include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -40,6 +42,13 @@ std::uint32_t GetNanoRegainDelay(int gameType) {
     const HostTable* const table = g_pServer->GetHostTable(kNano3SettingsTable);
     const HostRow row = table ? table->GetRowAt(0) : HostRow{};
     return row ? static_cast<std::uint32_t>(TruncateToInt32(row.Real("regain_delay") * 1000.0)) : kUsualRegainDelay;
+}
+
+/// The table's, unless the room has its own.
+std::uint16_t GetStartMoney() {
+    const TPBute* const prices = GetTPBute();
+    const std::uint16_t ofRoom = GetRoomInfo()->nStartMoney;
+    return ofRoom == 0 && prices ? static_cast<std::uint16_t>(std::clamp(prices->GameStartTP, 0, 0xFFFF)) : ofRoom;
 }
 
 void ClearNanoState(CCharacter& character) {
@@ -156,7 +165,7 @@ void CCharacter::InitialUpdate(void* /*data*/, float /*value*/, bool aiObject) {
     }
     g_pServer->SetNextUpdate(m_hObject, kFirstUpdateDelay);
 
-    if (GetGameType() == kGameTypeMoneyMatch) m_nGameMoney = GetRoomInfo()->nStartMoney;
+    if (GetGameType() == kGameTypeMoneyMatch) m_nGameMoney = GetStartMoney();
     ClearBooks(*this);
     ClearNanoState(*this);
     ClearWeaponState(*this);
@@ -166,6 +175,14 @@ void CCharacter::InitialUpdate(void* /*data*/, float /*value*/, bool aiObject) {
         m_pCampingTracker = std::make_unique<Damage_CampingRecord>();
         m_pCampingTracker->Init(m_hObject);
     }
+}
+
+void TakeStandingSize(CCharacter& character) {
+    constexpr int kStanding = 0;  // the first one of each model
+    LTVector dims;
+    if (!g_pModel->GetAnimationDims(character.m_hObject, kStanding, dims)) return;
+    if (character.m_bTallBody) dims.y += kTallBodyHeight;
+    g_pPhysics->SetDims(character.m_hObject, dims);
 }
 
 bool CCharacter::PlayAnimation(int animation, std::uint8_t tracker, bool looping, float rate) {

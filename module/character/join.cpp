@@ -49,7 +49,7 @@ void Announce(CCharacter& character) {
     description.m_bDead = true;
     if (const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex)) {
         character.SetName(user->szUserCharname);
-        character.m_nUsn = user->nUserNumber;
+        if (character.IsComputerPlayer()) character.m_nUsn = user->nUserNumber;  // players keep theirs
         character.m_tMissionProgress.m_nRank = static_cast<std::int8_t>(user->nRank);
         character.m_tMissionProgress.m_anProgress = {};
         description.m_bDead = !GoesOnAlive(character.tCharacterIndex);

@@ -103,7 +103,7 @@ void ChangeUse(CCharacter& character, const std::optional<CountedWeapon>& weapon
 
 void CCharacter::CountKill(const KillRecord& kill) {
     const int type = GetGameType();
-    if (type == kGameTypeEscape && !kill.m_bTeamKill) ++m_nGameType9Kills;
+    if (type == kGameTypeEscape && !kill.m_bTeamKill && !kill.m_bPoints) ++m_nGameType9Kills;
     if (kill.m_bTeamKill)
         BookTeamKill(*this);
     else if (IsAIGameType(type))

@@ -107,6 +107,7 @@ void ClearLifeStates(CCharacter& character) {
 }  // namespace
 
 void StartLife(CCharacter& character) {
+    if (!character.m_bAlive) TakeStandingSize(character);
     character.m_bAlive = true;
     character.m_bJustSpawned = true;
     character.m_hLastAttacker = {};

@@ -10,6 +10,15 @@
 void StartLife(CCharacter& character);
 void PlaceAt(CCharacter& character, const LTVector& position, const LTRotation& rotation);
 
+// engine_messages.cpp
+
+void TakeStandingSize(CCharacter& character);  ///< a corpse is smaller, up to its next animation
+
+// update.cpp
+
+/// Who is out of the world dies, or comes back to a start point when nothing can kill him.
+void CheckFall(CCharacter& character);
+
 // respawn_weapons.cpp
 
 bool IsOnHiddenTeam(const CCharacter& character);  ///< ghosts, who have no secondary weapon

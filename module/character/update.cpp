@@ -3,16 +3,20 @@
 #include "ai/level/zones.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "character/respawn_steps.h"
 #include "data/map_bute.h"
 #include "engine/rotation.h"
 #include "equipment/explosive.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/ai.h"
 #include "protocol/items.h"
 #include "protocol/player.h"
 #include "protocol/player_motion.h"
 #include "rules/player_records.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/level_rays.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/sub_zone.h"
@@ -27,11 +31,41 @@ constexpr float kHarmlessFall = 1;  // up to this amount
 constexpr float kWorstFall = 1e6f;
 constexpr std::uint8_t kBombDefenders = 1;
 
-/// Has it fallen out of the world?
-bool IsBelowTheMap(const CCharacter& character, const LTVector& position) {
-    if (!character.m_bAlive || GetRoomInfo()->bStartWithAnyPlayer) return false;
+bool IsBelowTheMap(const LTVector& position) {
+    if (GetRoomInfo()->bStartWithAnyPlayer) return false;
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     return map && map->HellPosY > position.y;
+}
+
+/// Should he fall out of the level, the bomb stays where he last stood.
+void NotePlaceOfBomb(const CCharacter& character, const LTVector& position) {
+    constexpr float kStandingHeight = 200;
+    CWeapon* const bomb = character.m_bAlive ? GetWeapon(character.GetWeaponSlotItem(kTargetSlotBomb)) : nullptr;
+    if (!bomb || !bomb->m_pRecord || bomb->m_pRecord->WeaponClass != kWeaponClassBomb) return;
+    const auto ground = CastDown(position, 0, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    if (ground && position.y - ground->point.y < kStandingHeight) bomb->m_vDropPosition = position;
+}
+
+void MoveTo(CCharacter& character, const LTVector& place) {
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) {
+        player->SendPlayerWarp(place);
+        return;
+    }
+    PlaceAt(character, place, character.m_rRotation);
+    character.SendVelocity(place, {}, true, false, true);
+    if (!character.IsComputerPlayer()) return;
+    GAMEPROTO_SC_AI_RESPAWN notice{
+        .m_nPlayer = character.tCharacterIndex, .m_vPosition = place, .m_rRotation = character.m_rRotation};
+    g_pServer->SendToAllClients(Pack(MSG_SC_AI_RESPAWN, notice), Delivery::Guaranteed);  // his driver moves him
+}
+
+/// Whom the fall hasn't killed would stay down there. Monsters have no start points.
+void BringBack(CCharacter& character) {
+    if (FindCharacterById(character.m_hObject) != &character) return;
+    LTVector place = character.GetPosition();
+    LTRotation rotation;
+    character.SelectRespawnPoint(place, rotation, character.m_bNano, 0);
+    if (!IsBelowTheMap(place)) MoveTo(character, place);
 }
 
 /// Hurts the character from behind. The amount is what its client says: it may be no number, or none that fits.
@@ -47,7 +81,7 @@ void HurtItself(CCharacter& character, float amount, DamageType type) {
 
 /// The first defender who comes near the planted bomb finds it for his team.
 void DetectBomb(const CCharacter& character, const LTVector& position) {
-    if (!g_pExplosive || GetGameType() == kGameTypeWave) return;
+    if (!g_pExplosive || !character.m_bAlive || GetGameType() == kGameTypeWave) return;
     if (GetTeamOfSlotIndex(character.tCharacterIndex) != kBombDefenders) return;
     if (!g_pExplosive->CheckDetected(position)) return;
     const MessageWriter notice =
@@ -60,9 +94,18 @@ void DetectBomb(const CCharacter& character, const LTVector& position) {
 
 }  // namespace
 
+void CheckFall(CCharacter& character) {
+    if (!character.m_bAlive || !IsBelowTheMap(character.GetPosition())) return;
+    const HOBJECT object = character.m_hObject;
+    const std::uint32_t life = character.m_nRespawnCount;
+    DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, object);
+    if (g_pServer->ObjectOf(object) == &character && character.m_bAlive && character.m_nRespawnCount == life &&
+        IsBelowTheMap(character.GetPosition()))
+        BringBack(character);
+}
+
 void CCharacter::Update() {
-    const LTVector position = GetPosition();
-    if (IsBelowTheMap(*this, position)) DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, m_hObject);
+    CheckFall(*this);
     UpdateCurrentZone();
     // What had passed before his first update belongs to the last life.
     m_fLifeTime += m_fLifeTime == 0 ? g_pServer->FrameTime() : g_pServer->FrameTime(m_hObject);
@@ -103,6 +146,7 @@ void CCharacter::SendVelocity(const LTVector& position, const LTVector& velocity
                                                              .m_bLoaded = IsInSubZone()}),
                  {});
     DetectBomb(*this, position);
+    NotePlaceOfBomb(*this, position);
 }
 
 void CCharacter::SetGunDirection(const EulerAngles& direction) {

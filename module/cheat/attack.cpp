@@ -10,12 +10,16 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace {
 
 enum Offence { kNone = -1, kHostInterval = 0, kClientInterval = 1, kGunInterval = 3, kCombo = 4, kAxe = 4 };
 
 constexpr int kFastKnives = 14;           // an ability of items
 constexpr int kFastKnifeAllowance = 200;  // ms
+constexpr int kFastestBlow = 200;         // ms, in any combination
 constexpr int kGrenadeAlarm = 28;
 
 const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackOption>(); }
@@ -56,11 +60,37 @@ int GetShortestInterval(const WeaponBute& weapon, bool isBurst) {
     }
 }
 
+/// By the server's clock, whatever the client says.
+int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
+    if (isBlow || weapon.TargetSlot == kTargetSlotMelee) return kFastestBlow;
+    const int single = GetShortestInterval(weapon, false), burst = GetShortestInterval(weapon, true);
+    const int shortest = burst > 0 ? std::min(single, burst) : single;
+    if (shortest > 0 || weapon.WeaponClass == kWeaponClassSniper) return shortest;
+    return TruncateToInt32(weapon.ShotInterval * static_cast<double>(Option().m_fWeaponShootDelayPercent));
+}
+
 Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     if (weapon.TargetSlot == kTargetSlotSecondary) return kNone;
     if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack)
         return fire.m_bCombo ? JudgeKnife(interval, fire) : kNone;
     return fire.m_nFireInterval < GetShortestInterval(weapon, fire.m_nBurstCount > 0) ? kGunInterval : kNone;
+}
+
+bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    if (player.m_nPing > std::int64_t{Option().m_nMaxPingForSkip}) return false;
+    attackSpeedHackInfo_t& info = player.GetAttackSpeedHackInfo();
+    const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
+    if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
+    const Offence offence = Judge(info.m_nLastShot - last, weapon, fire);
+    return offence != kNone && GetUserInfoSlot(player.tCharacterIndex) &&
+           ReportOptionHack(Option(), &player, offence, info.m_nOffences);
+}
+
+/// Then it does no harm, but a slow line is no offence.
+bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+    Pace& pace = player.GetAttackSpeedHackInfo().m_Shots[static_cast<std::size_t>(weapon.TargetSlot)];
+    return !pace.Take(g_pServer->Milliseconds(), GetHardInterval(weapon, fire.m_bKnifeAttack),
+                      Option().m_nMaxPingForSkip);
 }
 
 }  // namespace
@@ -73,15 +103,10 @@ void HackAttackSpeed::Reset(CPlayerObj* player) {
 
 bool HackAttackSpeed::Check(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const WeaponBute* const weapon = GetWeaponBute(fire.m_nWeaponId);
-    if (!IsCheckActiveFor(Option(), player) || player->m_nPing > std::int64_t{Option().m_nMaxPingForSkip} || !weapon ||
+    if (!IsCheckActiveFor(Option(), player) || !weapon || weapon->TargetSlot < 0 ||
         weapon->TargetSlot > kTargetSlotMelee)
         return false;
-    attackSpeedHackInfo_t& info = player->GetAttackSpeedHackInfo();
-    const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
-    if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
-    const Offence offence = Judge(info.m_nLastShot - last, *weapon, fire);
-    return offence != kNone && GetUserInfoSlot(player->tCharacterIndex) &&
-           ReportOptionHack(Option(), player, offence, info.m_nOffences);
+    return IsReported(*player, *weapon, fire) | IsAheadOfTime(*player, *weapon, fire);  // both count
 }
 
 bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-enum Kind { kPlants = 0, kDefuses = 1, kNeither = 2 };
+enum Kind { kPlants = 0, kDefuses = 1 };
 
 constexpr float kLongFrame = 0.1f;  // seconds
 constexpr int kWithoutStart = 2;  // logged in place of a kind
@@ -23,7 +23,7 @@ const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 /// Seconds; 0 when nothing says how long it takes.
 float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) {
     const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeOfUser(&user));
-    if (!body || kind == kNeither) return 0;
+    if (!body) return 0;
     return ApplyStatBonusByType(*player.m_pAchieve, kFasterBomb,
                                 kind == kPlants ? body->C4PlantTime : body->C4DefuseTime);
 }
@@ -32,9 +32,8 @@ float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) 
 
 void HackC4Kit::Reset(CPlayerObj* player) {
     c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
-    info.m_nKind = kNeither;
-    info.m_bStarted = info.m_bLoggedWithoutStart = false;
-    info.m_nStart = 0;
+    info.m_Starts = {};
+    info.m_bLoggedWithoutStart = false;
 }
 
 void HackC4Kit::InitAnims(CPlayerObj* player, int gameType) {
@@ -48,24 +47,23 @@ void HackC4Kit::OnStart(CPlayerObj* player, int kind, std::uint16_t animation) {
     c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
     const bool startsPlanting = kind == kPlants && animation != 0 && animation == info.m_nPlantAnimation;
     if (!startsPlanting && kind != kDefuses) return;
-    info.m_nKind = kind;
-    info.m_nStart = g_pServer->Milliseconds();
-    info.m_bStarted = true;
+    info.m_Starts[static_cast<std::size_t>(kind)] = g_pServer->Milliseconds();
 }
 
-bool HackC4Kit::Check(CPlayerObj* player) {
+bool HackC4Kit::Check(CPlayerObj* player, int kind) {
     const CC4KitAbuse& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
     if (!IsCheckActiveFor(option, player) || !user || player->FindInventoryEntryByKey(kBombKit)) return false;
     c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
-    if (!info.m_bStarted) {
+    const auto start = info.m_Starts[static_cast<std::size_t>(kind)];
+    if (!start) {
         if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);
         return true;
     }
     // What he said during a long frame arrives all at once after it.
     const float frame = g_pServer->FrameTime();
-    const double elapsed = (g_pServer->Milliseconds() - info.m_nStart) / 1000.0 + (frame > kLongFrame ? frame : 0);
-    if (GetRequiredTime(*player, *user, info.m_nKind) <= elapsed + option.m_fTimeTolerance) return false;
-    option.LogHack(*user, info.m_nKind);
-    return ReportOptionHack(option, player, info.m_nKind, info.m_nOffences);
+    const double elapsed = (g_pServer->Milliseconds() - *start) / 1000.0 + (frame > kLongFrame ? frame : 0);
+    if (GetRequiredTime(*player, *user, kind) <= elapsed + option.m_fTimeTolerance) return false;
+    option.LogHack(*user, kind);
+    return ReportOptionHack(option, player, kind, info.m_nOffences);
 }

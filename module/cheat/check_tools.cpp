@@ -7,6 +7,7 @@
 #include "data/match_item_bute.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
+#include "modes/arcade/big_head.h"
 #include "modes/nano/vazu6/vazu6.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/client_talk.h"
@@ -22,6 +23,7 @@ namespace {
 
 constexpr std::uint32_t kMatchItemSpeed = 5;
 constexpr int kAbilitySpeed = 32;
+constexpr int kElectricClaw = 17;          // kind of special weapon
 constexpr std::uint16_t kSheepGun = 1393;  // the only weapon whose weight counts in the sheep mode
 
 /// A part of the usual speed.
@@ -31,6 +33,13 @@ float GetItemSpeedBonus(const CPlayerObj& player) {
         return 0;
     const MatchItemBute* const item = GetMatchItemBute(kMatchItemSpeed);
     return item ? std::max(item->ItemValue - 1, 0.0f) : 0;
+}
+
+/// Of the course that he rides, and of the claw in his hand.
+float GetToldSpeed(const CPlayerObj& player, std::uint16_t weaponId) {
+    const WeaponBute* const weapon = player.m_Talk.clawSpeed > 1 ? GetWeaponBute(weaponId) : nullptr;
+    return std::max(player.m_Talk.courseSpeed, 1.0f) *
+           (weapon && weapon->SpecialWeaponType == kElectricClaw ? player.m_Talk.clawSpeed : 1);
 }
 
 }  // namespace
@@ -68,10 +77,9 @@ bool IsBoosting(CPlayerObj& player) {
     return MayStillMove(player, Motion::Boost, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
 }
 
-bool IsCarried(CPlayerObj& player) {
-    return MayStillMove(player, Motion::Carried,
-                        player.m_bCarriedByGrab || player.m_bHeldByTornado || player.m_bOnRappel ||
-                            player.m_bRappelSlide || player.IsTrickRiding());
+bool IsCarried(CPlayerObj& player, const LTVector& place) {
+    return MayStillMove(player, Motion::Carried, player.m_bCarriedByGrab || player.m_bHeldByTornado) ||
+           IsCarriedAt(player, place);
 }
 
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {
@@ -89,7 +97,8 @@ float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId)
         if (const HostRow ability = GetCharacterAbility(player, kAbilitySpeed))
             ratio += ratio * ability.Real("value_1") * 0.01f;
     }
-    return ratio;
+    if (IsTeamInShowTime(&player)) ratio *= GetShowTimeSpeedFactor();
+    return ratio * GetToldSpeed(player, weaponId);
 }
 
 float GetDashSpeedLimit(const CPlayerObj& player) {

@@ -148,7 +148,7 @@ namespace HackC4Kit {
 void Reset(CPlayerObj* player);
 void InitAnims(CPlayerObj* player, int gameType);
 void OnStart(CPlayerObj* player, int kind, std::uint16_t animation);  ///< kind 0 plants, 1 defuses
-bool Check(CPlayerObj* player);                                       ///< planted or defused too fast
+bool Check(CPlayerObj* player, int kind);                             ///< planted or defused too fast
 }  // namespace HackC4Kit
 
 namespace HackGacha {

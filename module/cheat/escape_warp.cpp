@@ -199,7 +199,12 @@ bool HackEscapeWarp::OnPositionPacket(CPlayerObj* player, const LTVector& positi
 
     LTVector previous = info.m_History.back().m_vPosition;
     AddEntry(info, position);
-    if (IsCarried(*player) || g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
+    if (IsCarried(*player, position)) {  // where that ends he is judged from there
+        ForgetHistory(info);
+        AddEntry(info, position);
+        return false;
+    }
+    if (g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
         ForgetHistory(info);
         info.m_bWarpReset = true;
         return false;

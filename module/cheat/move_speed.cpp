@@ -195,7 +195,6 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
         if (IsSoccerMap() && CSubZoneMgr::GetInstance().HasZones()) ratio *= g_fZoneSpeedFactor;
     }
     ratio = AdjustSpeedToMode(player, ratio, weaponId);
-    if (IsTeamInShowTime(&player)) ratio *= GetShowTimeSpeedFactor();
     if (GetRoomInfo()->nThrowAxe == 1 && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
     return true;
 }
@@ -251,13 +250,27 @@ float GetKnockRatio(const speedHackInfo_t& info) {
     return info.m_bKnockBack && counts ? Option().m_fKnockbackRatio : 0;
 }
 
+/// What he may reach in a second. When he may no longer be so fast he hears of it late, and then is judged anew.
+float FollowLimit(speedHackInfo_t& info, float limit) {
+    constexpr std::uint32_t kLateReports = 1000;  // ms
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (limit < info.m_fAllowed) {
+        if (now - info.m_nAllowedTime < kLateReports) return info.m_fAllowed;
+        Forget(info);
+    }
+    info.m_fAllowed = limit;
+    info.m_nAllowedTime = now;
+    return limit;
+}
+
 bool JudgeWindow(CPlayerObj& player, std::uint16_t weaponId, bool keepDuckRate) {
     speedHackInfo_t& info = player.GetSpeedHackInfo();
     float ratio = 1;
-    if (!GetSpeedRatio(player, weaponId, ratio) || info.m_Newest.m_nTime <= kSecond) return false;
+    if (!GetSpeedRatio(player, weaponId, ratio)) return false;
 
     const float dash = GetDashSpeedLimit(player);
-    const float limit = ratio * (dash > 0 ? dash : info.m_fSpeedLimit);
+    const float limit = FollowLimit(info, ratio * (dash > 0 ? dash : info.m_fSpeedLimit));
+    if (info.m_nSamples == 0 || info.m_Newest.m_nTime <= kSecond) return false;
     const float knock = GetKnockRatio(info);
     if (info.m_Newest.m_fDistance <= limit)
         return CheckDuckSpeed(player, limit, knock, keepDuckRate) && Report(player, kDuckedTooFast);
@@ -354,7 +367,7 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
             Reset(player);
         return false;
     }
-    if (IsCarried(*player) || g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
+    if (IsCarried(*player, report.m_vPosition) || g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
         Forget(info);
         return false;
     }

@@ -54,6 +54,16 @@ CPlayerObj* FindChecked(const CPlayerObj* responder, std::uint8_t slot) {
     return isHis && player->IsAlive() ? player : nullptr;
 }
 
+/// Of those boxes that the two clients have told. A box alone proves nothing: each could send what he likes.
+bool IsOutsideBothBoxes(CPlayerObj& suspect, CPlayerObj& responder) {
+    const CheckUserPositionHackInfo_t& own = suspect.GetHackState();
+    const CheckUserPositionHackInfo_t& other = responder.GetHackState();
+    const auto isOutside = [&](const CheckUserPositionHackInfo_t& info) {
+        return info.m_bZoneReceived && !IsPointInBox(own.m_vPosition, info.m_vZoneMin, info.m_vZoneMax);
+    };
+    return isOutside(own) && isOutside(other);
+}
+
 bool DoesClientCheck(CPlayerObj& responder) {
     const CheckUserPositionHackInfo_t& info = responder.GetHackState();
     return info.m_bClientCheck && !info.m_bHostCheck;
@@ -177,7 +187,9 @@ void HackCheckUserPosition::SetEventSceneState(CPlayerObj* player, std::uint8_t 
 void HackCheckUserPosition::OnReceiveWallPassPacket(CPlayerObj* responder, int /*message*/, std::uint8_t player) {
     const CCheckUserPositionHackOption& option = Option();
     CPlayerObj* const suspect = FindChecked(responder, player);
-    if (!suspect || !DoesClientCheck(*responder) || option.m_fBoxScale == 0 || IsCarried(*suspect)) return;
+    if (!suspect || !DoesClientCheck(*responder) || option.m_fBoxScale == 0 ||
+        IsCarried(*suspect, suspect->GetHackState().m_vPosition))
+        return;
     const CheckUserPositionHackInfo_t& info = suspect->GetHackState();
     if (info.m_bWallPassSkipMap || info.m_bPositionPassMap) return;
 
@@ -207,7 +219,9 @@ void HackCheckUserPosition::OnHackAck(CPlayerObj* responder, int message, std::u
 
 void KickUserPosition(CPlayerObj* responder, int /*message*/, std::uint8_t player, std::uint8_t value) {
     CPlayerObj* const suspect = FindChecked(responder, player);
-    if (!suspect || responder->m_bKickPositionLock || suspect->GetHackState().m_bCrossCheckSkipMap) return;
+    if (!suspect || responder->m_bKickPositionLock || suspect->GetHackState().m_bCrossCheckSkipMap ||
+        !IsOutsideBothBoxes(*suspect, *responder))
+        return;
     if (value == kVerdictKill) suspect->OnDeath(nullptr, {});
     int& crossChecks = suspect->GetHackState().m_nCrossChecks;
     if (++crossChecks <= Option().m_nDZCrosscheckCount) return;

@@ -54,6 +54,7 @@ bool IsPassed(CheckUserPositionHackInfo_t& info) {
 
 /// How much higher and longer than elsewhere one jumps in the player's zone; none where that can't be told.
 std::optional<float> GetZoneRatio(const CPlayerObj& player) {
+    if (player.m_tCurrentRegion->m_bNoZone) return 1.0f;  // another kind of volume
     const float gravity = std::abs(player.m_tCurrentRegion->m_vGravity.y);
     if (std::abs(Option().m_fSubGravityValue) < 0.0001f || gravity < 0.0001f) return {};
     return Option().m_fSubGravityValue * kUsualGravity / gravity;
@@ -96,7 +97,8 @@ void CheckFlight(CPlayerObj& player, bool nano) {
     const float rise = info.m_vPosition.y - info.m_fTakeOffHeight;
     if (rise > 0) {
         if (!nano && !zone) return;
-        if (rise > (nano ? option.m_fMaxNanoJumpHeight : option.m_fMaxNormalJumpHeight * *zone)) {
+        const float allowed = nano ? option.m_fMaxNanoJumpHeight : option.m_fMaxNormalJumpHeight * *zone;
+        if (rise > allowed * std::max(player.m_tCurrentRegion->m_fJumpHeightRate, 1.0f)) {
             info.m_nPassedPackets = 0;
             if (SkipDetection(player) != Skip::Dropped) jump = nano ? kNanoJump : isInZone ? kJumpInZone : kJump;
         }
@@ -113,9 +115,9 @@ void CheckFlight(CPlayerObj& player, bool nano) {
 
 void CheckHostMovement(CPlayerObj& player, bool nano) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
-    if (IsPassed(info) || info.m_bPositionPassMap || IsCarried(player) ||
-        CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject))
+    if (IsPassed(info) || info.m_bPositionPassMap || CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject))
         return;
+    if (IsCarried(player, info.m_vPosition)) return Land(info, info.m_vPosition.y);
     if (info.m_vPreviousPos != info.m_vPosition &&
         g_pPhysics->IsPathBlocked(info.m_hProbe, info.m_vPreviousPos, info.m_vPosition) &&
         !IsWayThroughMovedPart(info.m_vPreviousPos, info.m_vPosition, GetDims(player)) &&
@@ -138,8 +140,7 @@ bool IsMovedByAIMode(CPlayerObj& player) {
 
 bool CanLevitate(CPlayerObj& player, const LTVector& position) {
     const SubZoneProps& zone = *player.m_tCurrentRegion;
-    return !IsCarried(player) && !IsMovedByAIMode(player) &&
-           !(GetGameType() == kGameTypeVazu6 && IsCutCoolingDown(&player)) &&
+    return !IsMovedByAIMode(player) && !(GetGameType() == kGameTypeVazu6 && IsCutCoolingDown(&player)) &&
            !CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject) && !zone.m_bWater &&
            !zone.m_bSurfaceOfWater && !g_pLadderAreaTable->IsInLadderArea(position);
 }
@@ -169,6 +170,10 @@ void HackCheckUserPosition::CheckLevitation(CPlayerObj* player, const GAMEPROTO_
     const CCheckUserPositionHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || option.m_nLevitationCheckCount == -1 || !player->IsAlive()) return;
     CheckUserPositionHackInfo_t& info = player->GetHackState();
+    if (IsCarried(*player, report.m_vPosition)) {
+        info.m_nSameHeight = info.m_nSameSpeed = 0;
+        return;
+    }
     if (info.m_bPassMap || info.m_bPositionPassMap || info.m_nEventScene == 1 || IsPassed(info) ||
         !CanLevitate(*player, report.m_vPosition))
         return;

@@ -3,6 +3,7 @@
 
 #include "engine/types.h"
 #include "shell/numbers.h"
+#include "shell/pace.h"
 
 #include <array>
 #include <bitset>
@@ -28,6 +29,8 @@ struct MoveSample {
 struct speedHackInfo_t : hackInfo_t {
     float m_fSpeedLimit = 0;            ///< distance allowed in one second of the client
     float m_fCompensation = 0;          ///< a tenth of it
+    float m_fAllowed = 0;               ///< the same distance with all that makes him faster
+    std::uint32_t m_nAllowedTime = 0;   ///< clock, ms: when he was last allowed so much
     std::uint32_t m_nLastHostTime = 0;  ///< clock, ms
     bool m_bSettling = false;           ///< reports are skipped after a reset
     int m_nSettleCount = 0;
@@ -66,9 +69,7 @@ struct fullbagInfo_t : hackInfo_t {
 struct sprayAbuseInfo_t : hackInfo_t {};
 
 struct c4kitAbuseInfo_t : hackInfo_t {
-    int m_nKind = 2;  ///< 0 plants, 1 defuses, 2 neither
-    bool m_bStarted = false;
-    std::uint32_t m_nStart = 0;  ///< clock, ms
+    std::array<std::optional<std::uint32_t>, 2> m_Starts;  ///< clock, ms: of planting and of defusing
     bool m_bLoggedWithoutStart = false;
     std::uint16_t m_nPlantAnimation = 0;
 };
@@ -81,6 +82,8 @@ struct knifeHackInfo_t : hackInfo_t {
 struct attackSpeedHackInfo_t : hackInfo_t {
     std::uint32_t m_nLastShot = 0;  ///< clock, ms; 0 before the first
     int m_nThrows = 0;
+    std::array<Pace, 3> m_Shots;  ///< those that hurt, by "TargetSlot"
+    Pace m_Kicks;
 };
 
 struct wallHackInfo_t : hackInfo_t {

@@ -182,6 +182,7 @@ std::int8_t AcquireArmor(std::uint32_t itemId) {
     if (index == kNoArmor) return CreateArmor(itemId);
     PoolEntry& entry = g_Pool[static_cast<std::size_t>(index)];
     entry.m_bInUse = true;
+    entry.m_pArmor->m_bEquipped = true;  // a curse may have switched it off for the last one who wore it
     entry.m_pArmor->Refill();
     return index;
 }

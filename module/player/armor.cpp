@@ -1,6 +1,7 @@
 // Armour that a player puts on, and what it is worth.
 
 #include "equipment/armor.h"
+#include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "protocol/purchase.h"
 #include "rules/round_mgr.h"
@@ -30,6 +31,17 @@ bool Owns(const CPlayerObj& player, int itemId) {
     return user && std::ranges::find(user->aDressItemInfoIndex, itemId) != user->aDressItemInfoIndex.end();
 }
 
+/// In the first two places. What is worn in one of them isn't worn in the other, too.
+bool IsWearable(const CPlayerObj& player, int itemId) {
+    constexpr int kArmorItem = 18;  // "Func4"
+    const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(itemId));
+    return item && item->GetEffectCode() == kArmorItem &&
+           std::ranges::none_of(player.m_anArmorIndex, [itemId](std::uint8_t index) {
+               const CArmor* const armor = index != 255 ? GetArmor(index) : nullptr;
+               return armor && armor->m_nItemId == static_cast<std::uint32_t>(itemId);
+           });
+}
+
 void StartShield(CPlayerObj& player) {
     if (player.m_bNano) return player.FillExtraArmor();
     player.EndExtraArmor();
@@ -46,7 +58,8 @@ std::uint8_t PutOn(CPlayerObj& player, const GAMEPROTO_CS_SETARMOR_REQ& request)
     const bool costsMoney = GetRoomInfo()->nStartMoney != 0;
     if (costsMoney && player.m_nGameMoney < price) return kTooLittleMoney;
     if (!Owns(player, request.m_nItemId)) return kNotAllowed;
-    if (request.m_nSlot == kExtraArmor && !HasMutants(GetGameType())) return kNotAllowed;
+    if (request.m_nSlot == kExtraArmor ? !HasMutants(GetGameType()) : !IsWearable(player, request.m_nItemId))
+        return kNotAllowed;
 
     const std::int8_t index = AcquireArmor(request.m_nItemId);
     if (index != kNoArmor) {

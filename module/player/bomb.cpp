@@ -27,7 +27,7 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
     if (!m_pWeapon) return false;
     const WeaponBute* const weapon = m_pWeapon->m_pRecord;
     const bool plants = weapon && weapon->TargetSlot == kTargetSlotBomb && !IsAIGameType(GetGameType());
-    if (plants && HackC4Kit::Check(this)) return false;
+    if (plants && HackC4Kit::Check(this, 0)) return false;
     if (!CCharacter::OnMsgFire(key) || !plants) return true;
 
     PrintLog(PrintLevel::Debug, "CPlayerObj::OnMsgFire() : %s - ", GetName());
@@ -78,7 +78,7 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
 }
 
 void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
-    if (m_bAlive && !HackC4Kit::Check(this)) OnDefuseC4Success();
+    if (m_bAlive && !HackC4Kit::Check(this, 1)) OnDefuseC4Success();
 }
 
 void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {

@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int kFirstHardBossObject = 200;
+constexpr float kReach = 2000;  // 20 m: bosses are large, and clients see them a little elsewhere
 
 Skill* FindSkill(int type, int aiIndex) {
     return g_pSkillManager
@@ -25,13 +26,17 @@ Skill* FindSkill(int type, int aiIndex) {
                : nullptr;
 }
 
-/// Null for one that doesn't run. Those whose end kills their monster are left to their time.
+/// Null for one that doesn't run. Clients only end what has no end of its own.
 Skill* FindSkillToEnd(int type, int aiIndex) {
-    if (IsOneOf(type, kSkillSelfDestruct, kSkillJumaRangeBoom, kSkillJumaBackStep, kSkillJumaStop, kSkillJumaGroupBoom,
-                kSkillJumaNone, kSkillPoisonBoom))
-        return nullptr;
+    if (!IsOneOf(type, kSkillMultiLaser, kSkillRollingLaser, kSkillRollingLaser2, kSkillMultiLaser2)) return nullptr;
     Skill* const skill = FindSkill(type, aiIndex);
     return skill && skill->m_bActive ? skill : nullptr;
+}
+
+/// What its clients say may come a little later.
+bool HasJustHeld(const AIServerObject& monster) {
+    constexpr std::uint32_t kPatience = 1000;  // ms
+    return monster.m_nLastHold && g_pServer->Milliseconds() - *monster.m_nLastHold <= kPatience;
 }
 
 template <class T>
@@ -84,27 +89,35 @@ void CPlayerObj::OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& repo
 }
 
 void CPlayerObj::OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request) {
-    constexpr int kSurfaces = 3, kDives = 4;
+    constexpr int kSurfaces = 3, kDives = 4, kAsked = 5;
     AIServerObject* const boss = g_pAIServerObjectManager ? g_pAIServerObjectManager->FindBossAIObject() : nullptr;
     if (!boss || boss->m_eBehaviorState != kAIStateLineMoveY) return;
-    if (IsOneOf(boss->m_eSkillPhase, kSurfaces, kDives)) return;  // each request costs him health
+    if (boss->m_eSkillPhase != kAsked) return;  // clients have been told to report it; it costs him health
     boss->OnZumaDiveRequest(request.m_nKind == 1 ? kDives : kSurfaces);
 }
 
 void CPlayerObj::OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request) {
+    bool isNear = false;
+    ForEachMonster([&](AIServerObject& monster) {
+        isNear |= monster.m_bBossHP && monster.m_bAlive &&
+                  g_pAIMapObjectRegistry->IsBossBreakableNear(request.m_nIndex, monster.GetPosition(), kReach);
+    });
+    if (!isNear) return;
     if (request.m_nIndex >= kFirstHardBossObject)
         g_pAIMapObjectRegistry->BreakHardBossBreakables(request.m_nIndex, true);
     else
         g_pAIMapObjectRegistry->BreakBossBreakables(request.m_nIndex);
 }
 
-/// The special monster is held and struck: not more often than it can be.
+/// The special monster is struck by those around it while it holds somebody: not more often than it can be.
 void CPlayerObj::OnHoldPunchDamage(MessageReader message) {
     constexpr float kInterval = 0.2f;  // seconds
     AIServerObject* const monster =
         g_pAIServerObjectManager ? g_pAIServerObjectManager->FindSpecialAIObject() : nullptr;
     const HOBJECT attacker = message.ReadObject();
-    if (!monster || !g_pServer->ObjectOf(attacker)) return;
+    if (!monster || attacker != m_hObject || !HasJustHeld(*monster) ||
+        VectorDistance(GetPosition(), monster->GetPosition()) > kReach)
+        return;
     const float now = g_pServer->GameTime();
     monster->m_fHoldElapsed += now - std::exchange(monster->m_fHoldLastTime, now);
     if (monster->m_fHoldElapsed <= kInterval) return;

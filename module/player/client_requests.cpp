@@ -3,6 +3,7 @@
 #include "ai/object_manager.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
+#include "modes/arcade/racing.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/dispatch.h"
 #include "player/join_round.h"
@@ -66,7 +67,12 @@ void OnLanding(CPlayerObj& player, const GAMEPROTO_CS_LANDINGSTATE& landing) {
     player.OnLandingDamage(landing.m_fValue, landing.m_nState != 0);
 }
 
-void OnTrickRide(CPlayerObj& player, MessageReader message) { player.m_bTrickRide = message.ReadBits(1) != 0; }
+void OnTrickRide(CPlayerObj& player, MessageReader message) {
+    if (message.ReadBits(1) == 0)
+        EndCarry(player);
+    else if (player.IsAlive())
+        RideTrick(player);
+}
 
 void OnAnimRate(CPlayerObj& player, const GAMEPROTO_CS_ANIM_RATE& request) {
     if (player.m_bAlive && std::abs(request.m_fRate) <= kMaxAnimationRate)
@@ -139,8 +145,7 @@ void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {
 
 /// Only a player who practises alone decides when the match is over.
 void OnTutorialEnd(CPlayerObj&, const GAMEPROTO_CS_TUTORIAL_END&) {
-    if (g_pRoundMgr && IsTraining())
-        g_pRoundMgr->m_bTutorialEnded = true;
+    if (g_pRoundMgr && IsTraining()) g_pRoundMgr->m_bTutorialEnded = true;
 }
 
 void OnTryEndGame(CPlayerObj& player) {
@@ -333,7 +338,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_INIT_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnInitMountedWeapon>},
     {MSG_CS_USE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnUseMountedWeapon>, kOfThisLife | kOfLiving},
     {MSG_CS_RELEASE_MOUNTED_WEAPON_REQ, Answer<&CPlayerObj::OnReleaseMountedWeapon>},
-    {MSG_CS_INTERRUPT_SKILL_REQ, Answer<&CPlayerObj::OnInterruptSkill>},
+    {MSG_CS_INTERRUPT_SKILL_REQ, Answer<&CPlayerObj::OnInterruptSkill>, kOfPlayers},
     {MSG_CS_KNOCKBACK_ACK, Answer<OnKnockBack>, kReportAndCheck | kOfThisLife},
     {MSG_CS_EDITHACK_CHECK, Answer<&CPlayerObj::OnEditHackCheck>, kReportAndCheck | kSkipBroken},
     {MSG_CS_RAPPEL_VELANDROT, Answer<&CPlayerObj::OnRappelVelAndRot>, kReportBroken | kOfPlayers},
@@ -344,7 +349,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_JUMA_CHANGEWEAPON, Answer<&CPlayerObj::OnJumaChangeWeaponReq>, kReportBroken | kOfPlayers},
     {MSG_SC_JUMA_BOSSDESTROYOBJECT_REQ, Answer<&CPlayerObj::OnBossDestroyObject>, kReportBroken | kOfPlayers},
     {MSG_SC_ZUMA_BOSS_DODIVE_REQ, Answer<&CPlayerObj::OnBossDive>, kOfPlayers},
-    {MSG_CS_END_SKILL, Answer<&CPlayerObj::OnEndSkill>, kReportBroken},
+    {MSG_CS_END_SKILL, Answer<&CPlayerObj::OnEndSkill>, kReportBroken | kOfPlayers},
     {MSG_CS_PASSIVEWEAK_DESTROY_REQ, Answer<&CPlayerObj::OnPassiveWeaknessDestroy>, kOfPlayers},
     {MSG_CS_AI_COMPENSATION_RELOAD_REQ, Answer<&CPlayerObj::OnAICompensationReload>},
     {MSG_CS_SUPERJUMP_CHECK, Answer<OnSuperJump>, kReportBroken},
@@ -371,7 +376,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_BONUSROUND_BOMBING_BOOM, Answer<OnBonusBombing>, kOfPlayers},
     {MSG_CS_SET_SLOW_AI, Answer<OnSlowAI>, kOfPlayers},
     {MSG_CS_MESHGUN_BOOM, Answer<OnMeshGunBoom>, kCheckSequence | kOfPlayers},
-    {MSG_CS_SPECIALBOSS_HOLD_PUNCH_DAMAGE, Answer<&CPlayerObj::OnHoldPunchDamage>, kOfPlayers},
+    {MSG_CS_SPECIALBOSS_HOLD_PUNCH_DAMAGE, Answer<&CPlayerObj::OnHoldPunchDamage>, kOfLiving},
     {MSG_CS_END_SLIDINGWALL, Answer<&CPlayerObj::OnEndSlidingWall>},
     {MSG_SC_RACINGMODE_USER_TRICK_RIDE, Answer<OnTrickRide>},
     {MSG_CS_AI_FORCE_POS, Answer<&CPlayerObj::OnAIForcePos>, kOfPlayers},

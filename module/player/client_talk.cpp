@@ -25,10 +25,13 @@ bool IsWithin(std::optional<std::uint32_t> start, std::uint32_t length) {
 void ExpectRespawnAck(CPlayerObj& player) {
     ClientTalk& talk = player.m_Talk;
     ++talk.respawns;
+    ++talk.respawnNotices;
     talk.isWarped = false;
     talk.place = player.GetPosition();
     talk.placed = g_pServer->Milliseconds();
 }
+
+void ExpectObserverAck(CPlayerObj& player) { ++player.m_Talk.respawnNotices; }
 
 void ExpectArrival(CPlayerObj& player, const LTVector& place) {
     player.m_vReportedPos = player.m_vRespawnPos = place;
@@ -43,6 +46,8 @@ void ExpectTurn(CPlayerObj& player) { player.m_Talk.turned = g_pServer->Millisec
 
 bool TakeRespawnAck(CPlayerObj& player) {
     ClientTalk& talk = player.m_Talk;
+    if (talk.respawnNotices == 0) return false;
+    --talk.respawnNotices;
     if (talk.respawns == 0) return true;
     if (--talk.respawns > 0) return false;
     // What came in the meantime has moved him back to where he was.

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/pace.h"
 
 #include <array>
 #include <cstdint>
@@ -27,13 +28,21 @@ struct ClientTalk {
     std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
     bool isMutant = false;                                ///< the player's side at the last message
     std::optional<std::uint32_t> sideChange;
+    Pace firstUpdates;                   ///< after the first
+    int respawnNotices = 0;              ///< those for observers, too, that he may still acknowledge
+    std::optional<std::uint32_t> moved;  ///< when he was last seen to go somewhere else
+    // How much faster than usual he was told to be.
+    float courseSpeed = 1;
+    float clawSpeed = 1;  ///< with that weapon in hand
 };
 
 // Whoever tells a client of something that changes what it should say.
 void ExpectRespawnAck(CPlayerObj& player);
+void ExpectObserverAck(CPlayerObj& player);                     ///< he only watches from now on
 void ExpectArrival(CPlayerObj& player, const LTVector& place);  ///< after a warp, which isn't acknowledged
 void ExpectTurn(CPlayerObj& player);                            ///< nor is one that turns him
-bool TakeRespawnAck(CPlayerObj& player);  ///< puts him where he is now; false: another respawn is on its way
+/// Puts him where he is now. False: another respawn is on its way, or he was told of none.
+bool TakeRespawnAck(CPlayerObj& player);
 
 // Whoever judges what the client says.
 bool SpeaksOfOldLife(const CPlayerObj& player);

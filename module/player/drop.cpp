@@ -60,6 +60,10 @@ bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
 void TakeClipFromClient(CPlayerObj& player, CWeapon& dropped, int clip) {
     CWeapon* const part = player.m_bAltWeapon ? dropped.GetSecondPart() : nullptr;
     CWeapon& weapon = part && part == player.m_pAltWeapon ? *part : dropped;
+    if (clip <= weapon.m_nReloadClip) {  // which the drop ends: for the client nothing has been loaded yet
+        weapon.CancelReload();
+        HackAnim::ClearBans(&player);
+    }
     if (weapon.m_nClip > clip) weapon.ConsumeAmmo(weapon.m_nClip - clip);
 }
 

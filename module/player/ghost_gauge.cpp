@@ -28,6 +28,7 @@ constexpr std::uint32_t kRunStep = 100;
 constexpr std::uint32_t kGhostDecayStep = 200;
 constexpr std::uint32_t kGhostRest = 5000;  // after that a ghost fades faster
 constexpr std::uint32_t kStandStillStep = 1000;
+constexpr std::uint32_t kMoveRest = 500;  // whoever has moved since then doesn't stand, whatever he says
 
 // Items that change how fast it drains.
 constexpr std::uint16_t kItemGhostDecay = 80;
@@ -245,7 +246,8 @@ void CPlayerObj::OnNvsGhostStopTime() {
         m_GhostGauge.m_nMoveStart = 0;
         return;
     }
-    if (m_GhostGauge.m_nMoveStart != 0) return;
+    if (m_GhostGauge.m_nMoveStart != 0 || (m_Talk.moved && g_pServer->Milliseconds() - *m_Talk.moved < kMoveRest))
+        return;
     if (g_pServer->Milliseconds() - m_GhostGauge.m_nLastRegain >= kStandStillStep)
         StepStandStillGauge(*this, m_fStandStillRate);
 }

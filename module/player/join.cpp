@@ -33,6 +33,8 @@
 #include "world/rappel_area.h"
 #include "world/sub_zone.h"
 
+#include <algorithm>
+
 namespace {
 
 template <class Message>
@@ -168,7 +170,8 @@ bool CPlayerObj::IsAboveRoomLimit(int entry) const {
 }
 
 bool SendPingSet(CPlayerObj* player) {
-    const auto interval = static_cast<std::int16_t>(CGameOption::GetInstance().GetPingInterval());
+    constexpr int kLongest = 32767;  // ms; clients take more for none
+    const int interval = std::min(CGameOption::GetInstance().GetPingInterval(), kLongest);
     Tell(*player, MSG_SC_PINGSET, GAMEPROTO_SC_PINGSET{.m_nInterval = static_cast<std::uint16_t>(interval)});
     return interval > 0;
 }
@@ -206,7 +209,16 @@ bool CPlayerObj::OnMsgFirstUpdate(HOBJECT, MessageReader message) {
     return true;
 }
 
+/// Whoever asks again gets all of it again, and everybody a part: once a second.
 bool OnFirstUpdate(CPlayerObj& player, MessageReader message) {
+    constexpr int kInterval = 1000;  // ms
+    if (player.m_bJoined && !player.m_Talk.firstUpdates.Take(g_pServer->Milliseconds(), kInterval, 0)) {
+        GAMEPROTO_CS_FIRSTUPDATE repeat;
+        if (!repeat.Read(message)) return false;
+        player.CheckMessageSequence(repeat.m_nSequence);
+        player.m_nLastSequence = 0;  // his client begins anew
+        return true;
+    }
     const bool isRight = player.OnMsgFirstUpdate(player.m_hObject, message);
     if (g_pRoundMgr) g_pRoundMgr->m_AccessoryEffects->NotifyMainFunction2(player.tCharacterIndex);
     if (player.IsPlainMatchType()) player.SendBombInfoToIntruder();

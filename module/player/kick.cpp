@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::uint16_t kNoKick = 65535;  // of `m_nVVIPBuffValue`
 
+constexpr int kKickInterval = 500;  // ms
 constexpr int kDamageKick = 39;
 constexpr int kAttackKick = 46;
 constexpr std::uint8_t kVariantKick = 3;
@@ -104,6 +105,7 @@ void CPlayerObj::OnSpecialKick(const GAMEPROTO_CS_SPECIAL_KICK& request) {
         g_pServer->GetPosition(m_hObject, position);
         if (VectorDistanceSqr(request.m_vPosition, position) < kMuzzleDistanceSqr) {
             if (request.m_hTarget && !IsInReach(position, request, *weapon)) return;
+            if (!m_AttackSpeedHackInfo.m_Kicks.Take(g_pServer->Milliseconds(), kKickInterval, kSlowLine)) return;
             Kick(*this, request, request.m_hTarget ? LimitDamage(*weapon, request) : request.m_nDamage);
             ShowKick(*this, request);
         }

@@ -17,10 +17,10 @@
 #include "shell/utils.h"
 
 #include <boost/circular_buffer.hpp>
+#include <boost/container/small_vector.hpp>
 
 #include <algorithm>
 #include <array>
-#include <vector>
 
 namespace {
 
@@ -57,7 +57,7 @@ struct Entry {
     float damage = 0;
     bool repeats = false;
     bool hasLanded = false;
-    std::vector<Victim> victims;
+    boost::container::small_vector<Victim, 8> victims;
 
     std::uint32_t Age() const { return g_pServer->Milliseconds() - time; }
     bool IsOf(int weapon) const;
@@ -71,9 +71,15 @@ struct Belonging {
     std::uint32_t time = 0;
 };
 
+/// Has its memory from the beginning.
+template <class Element, std::size_t kCapacity>
+struct Ring : boost::circular_buffer<Element> {
+    Ring() : boost::circular_buffer<Element>(kCapacity) {}
+};
+
 /// By slot, oldest first.
-std::array<boost::circular_buffer<Entry>, kMaxPlayers> g_Launches;
-std::array<boost::circular_buffer<Belonging>, kMaxPlayers> g_LostGrenades;
+std::array<Ring<Entry, kMostLaunches>, kMaxPlayers> g_Launches;
+std::array<Ring<Belonging, kWeaponSlots>, kMaxPlayers> g_LostGrenades;
 
 bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
@@ -121,7 +127,6 @@ bool Entry::Hurt(HOBJECT victim) {
 
 boost::circular_buffer<Entry>& LaunchesOf(int slot) {
     boost::circular_buffer<Entry>& launches = g_Launches[static_cast<std::size_t>(slot)];
-    if (launches.capacity() == 0) launches.set_capacity(kMostLaunches);
     while (!launches.empty() && launches.front().Age() > GetLife(launches.front())) launches.pop_front();
     return launches;
 }
@@ -284,7 +289,6 @@ void ClearLaunches() {
 void RememberGrenades(const CCharacter& bot) {
     if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot)) return;
     auto& lost = g_LostGrenades[bot.tCharacterIndex];
-    if (lost.capacity() == 0) lost.set_capacity(kWeaponSlots);
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
         if (weapon && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord))

@@ -18,13 +18,22 @@
 
 namespace {
 
-constexpr float kLongestSlide = 10;  // seconds
+constexpr float kLongestSlide = 10;       // seconds
+constexpr std::size_t kMostSensors = 32;  // on one monster
 
 void Switch(HOBJECT sender, HOBJECT receiver, ObjectMessage number) {
     if (!receiver) return;
     MessageWriter message = Pack(number);
     message.WriteBits(1, 1);
     g_pServer->SendToObject(message, sender, receiver);
+}
+
+/// As often as he likes, but he has to leave the wall before its time begins anew.
+void SlideAlong(CPlayerObj& player, int wall, const CRappelArea& area) {
+    if (player.m_nSlidingWall == -1) player.m_fProtectedTime = kLongestSlide;
+    player.m_nSlidingWall = wall;
+    player.m_bRappelSlide = player.m_fProtectedTime > 0;
+    if (player.m_bRappelSlide) BeginCarry(player, area.GetWay(), player.m_fProtectedTime);
 }
 
 void TakeRope(CPlayerObj& player, int index) {
@@ -37,10 +46,10 @@ void TakeRope(CPlayerObj& player, int index) {
         return;
     }
     if (area->m_bSlidingWall) {
-        player.m_bRappelSlide = true;
-        player.m_fProtectedTime = kLongestSlide;
+        SlideAlong(player, index, *area);
     } else {
         area->TakeRope(player.tCharacterIndex);
+        BeginRope(player, area->GetWay());
     }
     player.OnRappelInteractiveReq(index, area->m_fRopeValue, area->m_bSlidingWall);
 }
@@ -90,6 +99,12 @@ void CPlayerObj::OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& 
     TechCardHook_OnRappelInteract(m_hObject);
 }
 
+void CPlayerObj::NoteWhetherHeLeftTheWall() {
+    if (m_nSlidingWall == -1) return;
+    const CRappelArea* const area = FindRappelArea(m_nSlidingWall);
+    if (!area || !area->IsPlayerInside(m_hObject)) m_nSlidingWall = -1;
+}
+
 void CPlayerObj::OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& movement) {
     if (movement.m_nPlayer != tCharacterIndex || movement.m_nArea != m_nRappelId) return;
     if (CRappelArea* const area = FindRappelArea(m_nRappelId)) area->RelayVelAndRot(movement);
@@ -98,15 +113,17 @@ void CPlayerObj::OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& movement
 void CPlayerObj::OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request) {
     enum Kind { kSlide = 0, kRoundKick = 1 };
     if (request.m_nPlayer != tCharacterIndex) return;
-    if (request.m_nKind == kSlide) m_bRappelSlide = false;
+    if (request.m_nKind == kSlide && std::exchange(m_bRappelSlide, false)) EndCarry(*this);
     if (request.m_nKind == kRoundKick) m_bRoundKick = false;
 }
 
 // ---- Sensors of special weapons
 
 void CPlayerObj::OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request) {
+    if (request.m_nIndex != tCharacterIndex) return;
     const std::string name(request.m_Name);
-    if (auto* const monster = AsMonster(FindMonster(request.m_hTarget)))
+    auto* const monster = AsMonster(FindMonster(request.m_hTarget));
+    if (monster && monster->m_listSpecialWeapons.size() < kMostSensors)
         monster->m_listSpecialWeapons.push_back({.kind = request.m_nIndex, .value = request.m_nValue, .name = name});
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->OnWeaponObject(request.m_nIndex, request.m_hSensor, name, false);
 }

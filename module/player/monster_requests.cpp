@@ -112,9 +112,11 @@ void CPlayerObj::OnAICompensationReload() {
 }
 
 /// A scene holds everybody, or lets go, once all players have said so. Somebody may never say that it is over, or leave
-/// before: then it ends by itself.
+/// before: then it ends by itself. Each scene that was announced can hold them once.
 void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& request) {
     if (!g_pAIServerObjectManager) return;
+    bool& isAnnounced = g_pAIServerObjectManager->m_bSceneAnnounced;
+    if (request.m_bAllStop && !isAnnounced) return;
     m_nCutSceneAck = request.m_bAllStop;
     std::vector<CPlayerObj*> players;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots())
@@ -124,6 +126,7 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
             players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
         return;
     for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
+    isAnnounced = false;
     g_pSShell->m_bEventHold = request.m_bAllStop;
     if (!g_pRoundMgr) return;
     const std::uint8_t running = g_pRoundMgr->m_CutScene.m_nKind;

@@ -24,6 +24,7 @@ namespace {
 constexpr int kSoccerHold = 5;         // phase of a soccer match in which everybody stands still
 constexpr float kSprintTime = 2;       // seconds
 constexpr float kSoon = 0.01f;
+constexpr float kStandingSqr = 1;      // cm: who goes no farther between two reports stands
 constexpr float kWarpDistance = 1000;  // whoever goes so far at once hasn't walked
 
 // Actions of ghosts that cost a part of their gauge.
@@ -42,6 +43,7 @@ void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
         player.m_fMoveSpeed /= seconds;
     }
     player.m_vReportedPos = position;
+    if (VectorLengthSqr(way) > kStandingSqr) player.m_Talk.moved = g_pServer->Milliseconds();
 }
 
 bool IsHeldBySoccer(const CPlayerObj& player) {
@@ -91,6 +93,7 @@ void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& sent) {
     const bool isTooFast = isNews && CheckMovement(*this, report);
     if (g_pExplosive && g_pExplosive->IsDefuserOutOfRange(tCharacterIndex, m_vReportedPos)) CancelDefuse();
     g_pServer->SetPosition(m_hObject, report.m_vPosition);
+    NoteWhetherHeLeftTheWall();
 
     if (!g_pSShell->m_bEventHold) {
         if (isNews) MoveAmongMonsters(*this, seconds);
@@ -160,8 +163,4 @@ void CPlayerObj::OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& 
 void CPlayerObj::SendSlidingEffect(std::uint8_t first, std::uint8_t second) {
     SendToClient(Pack(MSG_SC_CHANGE_SLIDINGEFFECT, GAMEPROTO_SC_CHANGE_SLIDINGEFFECT{.m_nValues = {first, second}}),
                  {});
-}
-
-std::uint8_t CPlayerObj::IsTrickRiding() const {
-    return m_bTrickRide && GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
 }

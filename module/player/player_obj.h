@@ -12,6 +12,7 @@
 #include "cheat/records.h"
 #include "engine/message.h"
 #include "player/bag.h"
+#include "player/carry.h"
 #include "player/client_talk.h"
 #include "player/gauges.h"
 #include "player/hit_record.h"
@@ -244,6 +245,7 @@ public:
     float m_fGrabStart = 0;   ///< game time
     bool m_bCarriedByGrab = false;
     bool m_bHeldByTornado = false;
+    Carry m_Carry;  ///< the level does
 
     // --- Shots. Bodies: shot.cpp; the shot itself: shot.h
 
@@ -336,7 +338,6 @@ public:
     void SendYawPitch(float yaw, float pitch);
     void OnChangeSlidingEffect(const GAMEPROTO_CS_CHANGE_SLIDINGEFFECT& request);
     void SendSlidingEffect(std::uint8_t first, std::uint8_t second);
-    std::uint8_t IsTrickRiding() const;
     virtual bool GetMoveStateFlag() const;  ///< of the last movement report
 
     void OnGaugeRecoveryReq();
@@ -361,7 +362,6 @@ public:
     bool m_bMoveState = false;
     bool m_bSprint = false;
     float m_fSprintTime = 0;
-    bool m_bTrickRide = false;
     GhostGauge m_GhostGauge;
     // Of game type 18: full at 100, worth a kill.
     float m_fStandStillGauge = 0;
@@ -751,6 +751,7 @@ public:
     bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
     bool m_bRoundKick = false;       ///< runs; nothing hurts the player
     bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him either
+    int m_nSlidingWall = -1;         ///< at which he was last; none once he has left it
     float m_fProtectedTime = 0;      ///< seconds left of both
     int m_nRoundKickWeapon = -1;     ///< weapon id
     float m_fRoundKickGauge = 0;     ///< follows the points of `m_Boost`
@@ -771,6 +772,7 @@ public:
     void OnReleaseMountedWeapon();
     void OnRappelInteractive(const GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ& request);
     void OnRappelVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& request);
+    void NoteWhetherHeLeftTheWall();  ///< at each report of his place
     void OnEndSlidingWall(const GAMEPROTO_CS_END_SLIDINGWALL& request);
     void OnInterruptSkill(const GAMEPROTO_CS_INTERRUPT_SKILL_REQ& request);
     void OnEndSkill(const GAMEPROTO_SC_ENDSKILL_REQ& request);

@@ -35,6 +35,7 @@ constexpr int kToldAbility = 43;      // of items: what it does is up to the cli
 void WatchTheRound(CPlayerObj& player) {
     GAMEPROTO_SC_RESPAWN notice{.m_bObserver = true};
     g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
+    ExpectObserverAck(player);
     PrintLog(PrintLevel::Information, "Sended MSG_SC_RESPAWN in Observer Respawn() : %d\r\n", player.tCharacterIndex);
 }
 
@@ -138,7 +139,7 @@ void ClearSkills(CPlayerObj& player) {
     player.m_nSkillWeaponDuration = 0;
     player.m_bTransformSkill = false;
     player.m_fTransformSkillTime = 0;
-    player.m_bTrickRide = false;
+    player.m_Carry.m_bOn = false;
 }
 
 void ClearWeaponState(CPlayerObj& player) {

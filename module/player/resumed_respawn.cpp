@@ -13,17 +13,38 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/room_info.h"
+
+#include <algorithm>
 
 namespace {
 
-/// With the rounds that the client still has, or those that the weapon comes with.
-ResumedWeapon Resume(const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& report, const WeaponBute& record) {
-    ResumedWeapon weapon{.nId = report.m_nWeaponId, .nClip = report.m_nClip, .nReserve = report.m_nReserve};
-    if (!report.m_bHasAmmo) {
-        weapon.nClip = GetWeaponBaseClip(report.m_nWeaponId);
-        weapon.nReserve = GetWeaponBaseReserve(record, true);
-    }
-    return weapon;
+constexpr int kMostReportedHealth = 255;  // he has so much or more
+
+using ReportedWeapon = GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon;
+
+bool IsInBags(const UserInfo& user, std::uint16_t weaponId) {
+    return std::ranges::any_of(user.tBag, [=](const WeaponBag& bag) {
+        return std::ranges::find(bag.anWeapon, weaponId) != bag.anWeapon.end();
+    });
+}
+
+/// With the rounds that the client still has, or those that the weapon comes with. Nothing when it isn't his.
+ResumedWeapon Resume(const ReportedWeapon& report, const ResumedWeapon& known, const UserInfo& user, int slot) {
+    const WeaponBute* const bute = GetWeaponBute(report.m_nWeaponId);
+    const bool isKnown = known.nId == report.m_nWeaponId;
+    // Grenades lie in any of the slots for them.
+    if (!bute || (!isKnown && (bute->TargetSlot != slot || !IsInBags(user, report.m_nWeaponId)))) return {};
+    ResumedWeapon full{.nId = report.m_nWeaponId,
+                       .nClip = GetWeaponBaseClip(report.m_nWeaponId),
+                       .nReserve = GetWeaponBaseReserve(*bute, true)};
+    if (isKnown) full = known;
+    if (!report.m_bHasAmmo) return full;
+    const int rounds = std::max(full.nClip, 0) + std::max(full.nReserve, 0);  // a reload may be news
+    const int clip = std::clamp(report.m_nClip, 0, rounds);
+    full.nClip = clip;
+    full.nReserve = std::clamp(report.m_nReserve, 0, rounds - clip);
+    return full;
 }
 
 }  // namespace
@@ -31,20 +52,17 @@ ResumedWeapon Resume(const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& report, cons
 void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& report) {
     PrintLogMsg(120, tCharacterIndex, report.m_nHealth);
     ResumeRecord* const record = m_bAlive ? nullptr : FindResumeRecord(tCharacterIndex);
-    if (!record) return;
+    if (!record || !record->ComesBackAlive()) return;
 
-    record->nHealth = report.m_nHealth;
+    if (report.m_nHealth < kMostReportedHealth) record->nHealth = std::min<int>(record->nHealth, report.m_nHealth);
     record->bDead = report.m_nHealth == 0;
     record->nWeaponSlot = report.m_nWeaponSlot;
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotBomb) continue;  // who carries it is the match's to say
-        record->tWeapon[slot] = {};
-        const GAMEPROTO_CS_CLIENT_RESUME_INFO::Weapon& weapon = report.m_Weapons[slot];
-        const WeaponBute* const bute = GetWeaponBute(weapon.m_nWeaponId);
-        if (!bute || bute->TargetSlot != slot) continue;
-        record->tWeapon[slot] = Resume(weapon, *bute);
-        PrintLog(PrintLevel::Debug, "Setting Weapontype %d For Character : %d\r\n", weapon.m_nWeaponId,
-                 tCharacterIndex);
+        ResumedWeapon& weapon = record->tWeapon[slot];
+        weapon = Resume(report.m_Weapons[slot], weapon, *GetUserInfoSlot(tCharacterIndex), slot);
+        if (weapon.nId == kNoWeapon) continue;
+        PrintLog(PrintLevel::Debug, "Setting Weapontype %d For Character : %d\r\n", weapon.nId, tCharacterIndex);
     }
 }
 

@@ -30,6 +30,13 @@ bool IsBossSkillWeapon(const CWeapon* weapon) {
     return record && record->SpecialWeaponType >= 7 && record->SpecialWeaponType <= 11;
 }
 
+/// With knives, and guns that strike. What a client calls a blow of another weapon is a shot.
+bool CanStrike(const WeaponBute* weapon) {
+    return weapon && (weapon->WeaponClass == kWeaponClassKnife || weapon->TargetSlot == kTargetSlotMelee ||
+                      (weapon->GunAttributes[kRightClickFlags] & WeaponFlag::Stab) || weapon->HaveKnife ||
+                      weapon->SelectKnifeAttack);
+}
+
 bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire) {
     return std::ranges::any_of(fire.m_Bullets, [](const ClientBullet& bullet) {
         return std::ranges::any_of(
@@ -53,6 +60,7 @@ PlayerShot::PlayerShot(CPlayerObj& shooter, GAMEPROTO_CS_CLIENTFIRE& fire) : m_S
 
 void PlayerShot::Handle() {
     if (!g_pRoundMgr) return;
+    m_Fire.m_bKnifeAttack &= CanStrike(GetWeaponBute(IsCharged() ? m_Fire.m_nChargeShotId : m_Fire.m_nWeaponId));
     if (m_Shooter.GetFightSteps().m_bHitBoxes && HackDamageHack::CheckDamageTotals(&m_Shooter, m_Fire)) return;
     m_bCounted = g_pRoundMgr->IsRoundInProgressForRule() && g_pRoundMgr->m_bCountedRound;
     m_Damage.m_bVVIPCritical = m_Shooter.CheckFireItem(m_Fire);
@@ -66,9 +74,10 @@ void PlayerShot::Handle() {
     m_pRecord = GetWeaponBute(IsCharged() ? m_Fire.m_nChargeShotId : m_pWeapon->m_nWeaponId);
     if (m_pRecord && m_Shooter.m_bAlive && !g_pRoundMgr->m_bHostExitReqSent) {
         const bool isFree = m_pRecord->UnlimitedAmmo || m_Fire.m_bKnifeAttack || IsWaveSpecialWeapon(*m_pRecord);
-        LoadSpecialBullet();
+        if (!m_Fire.m_bKnifeAttack) LoadSpecialBullet();
         if (m_pRecord->ShotsPerAmmo != m_Fire.m_nBulletCount) return;
         if (isFree || m_pWeapon->ConsumeShot() || IsCharged()) {
+            if (!m_Fire.m_bKnifeAttack) m_pWeapon->FinishReload();
             CountRounds();
             if (IsMuzzleNear()) Fire();
         }

@@ -69,9 +69,9 @@ private:
 
     void FlyBullet(int bullet);
     void MeasureDamage(const ClientHit& hit);
-    Hit HitCharacter(ClientHit& hit, bool isFirst);
-    Hit HitOther(const ClientHit& hit, bool isFirst);
-    bool IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst);
+    Hit HitCharacter(ClientHit& hit);
+    Hit HitOther(const ClientHit& hit);
+    bool IsInReach(const LTVector& target);
     bool IsTooFast();
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;

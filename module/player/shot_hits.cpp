@@ -14,7 +14,11 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/math.h"
 #include "shell/utils.h"
+
+#include <algorithm>
+#include <span>
 
 namespace {
 
@@ -35,6 +39,15 @@ int GetDamageType(const WeaponBute& weapon, bool knifeAttack, int present) {
     if (IsSpecialFireType(special)) return kDamageSpecial;
     if (special >= 7 && special <= 11) return kDamageBossSkill + special;
     return present == kDamageExtra ? present : kDamageShot;
+}
+
+/// The point is where the client says. It must lie in the object, whichever way that is turned, or near it.
+bool IsAtObject(const ClientHit& hit) {
+    constexpr float kTolerance = 100;
+    LTVector position, dims;
+    if (!g_pServer->GetPosition(hit.m_hObject, position) || !g_pPhysics->GetDims(hit.m_hObject, dims)) return false;
+    const float width = std::max(dims.x, dims.z) + kTolerance;
+    return IsPointInsideBox(hit.m_vPoint, BoxAround(position, {width, dims.y + kTolerance, width}));
 }
 
 /// The client sees somebody where he isn't. The shot is shown without this hit.
@@ -75,11 +88,14 @@ void PlayerShot::FlyBullet(int bullet) {
         else if (IsBody(hit.m_nHitKind))
             m_Damage.m_bNoHitEffects = true;
 
+        // Each bullet hurts everybody once. Pellets are bullets of their own.
+        const auto isSame = [&hit](const ClientHit& other) { return other.m_hObject == hit.m_hObject; };
+        if (hit.m_hObject && std::ranges::any_of(hits.first(i), isSame)) continue;
+
         MeasureDamage(hit);
         RuleHook_OnPlayerShot(&m_Shooter, m_Damage, hit.m_hObject, hit.m_vPoint, m_Fire.m_Extra.m_rRotation, bullet,
                               static_cast<int>(i));
-        const bool isFirst = bullet == 0 && i == 0;
-        const Hit result = IsHitOnCharacter(hit.m_hObject) ? HitCharacter(hit, isFirst) : HitOther(hit, isFirst);
+        const Hit result = IsHitOnCharacter(hit.m_hObject) ? HitCharacter(hit) : HitOther(hit);
         if (result == Hit::EndsBullet) return;
         if (result == Hit::Shown) shown.m_Hits[i] = hit;
     }
@@ -93,7 +109,7 @@ void PlayerShot::MeasureDamage(const ClientHit& hit) {
     m_Damage.m_eDamageType = GetDamageType(*m_pRecord, m_Fire.m_bKnifeAttack, m_Damage.m_eDamageType);
 }
 
-PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
+PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit) {
     if (HackHidden::CheckOnFire(&m_Shooter, m_Shooter.m_bRespawnAck)) return Hit::EndsBullet;
     const int type = GetGameType();
     const AIServerObjectBase* const monster = MeetsMonsters(m_Shooter) ? FindMonster(hit.m_hObject) : nullptr;
@@ -109,7 +125,7 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
     }
 
     const LTVector target = HackKnife::IsWithinPositionGap(distanceSqr) ? hit.m_vPoint : position;
-    if (!IsInReach(hit, target, isFirst) || !IsAimPlausible() || !HasClearLine(hit) ||
+    if (!IsInReach(target) || !IsAimPlausible() || !HasClearLine(hit) ||
         !IsDamagePlausible(hit, monster ? monster->m_nModelType : 0))
         return Hit::EndsBullet;
 
@@ -127,10 +143,10 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit, bool isFirst) {
 }
 
 /// Level objects take what they are given.
-PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
+PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit) {
     if (!hit.m_hObject || hit.m_nDamage == 0) return Hit::Shown;
     if (IsGuarded(hit.m_hObject)) {
-        if (!IsInReach(hit, hit.m_vPoint, isFirst) || !HasClearLine(hit) ||
+        if (!IsAtObject(hit) || !IsInReach(hit.m_vPoint) || !HasClearLine(hit) ||
             HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
             HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged())) {
             m_bCheated = true;
@@ -143,12 +159,10 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit, bool isFirst) {
 
 // ---- Checks. Their order counts: each may report the player.
 
-bool PlayerShot::IsInReach(const ClientHit& hit, const LTVector& target, bool isFirst) {
+bool PlayerShot::IsInReach(const LTVector& target) {
     // Nobody is hurt while a goal is celebrated, nor where his client says: movement isn't taken.
     if (IsSoccerMap() && IsSoccerGoalPending()) return false;
-    if (HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack)) return false;
-    const bool isPellet = m_pRecord->WeaponClass == kWeaponClassShotgun && !isFirst;
-    return isPellet || !IsTooFast();
+    return !HackKnife::Check(&m_Shooter, m_vShooter, m_Fire.m_nWeaponId, target, m_Fire.m_bKnifeAttack) && !IsTooFast();
 }
 
 bool PlayerShot::IsTooFast() {

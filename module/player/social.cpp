@@ -64,8 +64,12 @@ bool SharesRadio(const CCharacter& caller, const CCharacter& listener) {
 // ---- Connection
 
 void CPlayerObj::OnChat(const GAMEPROTO_CS_CHAT& request) {
-    if (std::string_view(request.m_Text).starts_with("/log "))
-        PrintLog(PrintLevel::Information, "%s\n", request.m_Text);
+    std::string text(request.m_Text);
+    if (!text.starts_with("/log ")) return;
+    // It stays in its line, and says nothing to a terminal.
+    std::ranges::replace_if(
+        text, [](unsigned char letter) { return letter < ' ' || letter == 0x7F; }, '?');
+    PrintLog(PrintLevel::Information, "%s\n", text);
 }
 
 bool CPlayerObj::OnRadioMsg(MessageReader message) {
@@ -159,7 +163,9 @@ void CPlayerObj::On3rdPlayerIndex(const GAMEPROTO_CS_3RDPLAYER_INDEX& request) {
 }
 
 void CPlayerObj::OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request) {
-    if (CCharacter* const stunned = g_pCharacterMgr->GetCharacter(request.m_nPlayer)) stunned->RestoreSlotWeapon();
+    CCharacter* const stunned = request.m_nPlayer == tCharacterIndex ? this : FindDriven(request.m_nPlayer);
+    if (!stunned) return;
+    stunned->RestoreSlotWeapon();
     Broadcast(MSG_SC_STUN_PLAYER, GAMEPROTO_SC_STUN_PLAYER{.m_nPlayer = request.m_nPlayer});
 }
 

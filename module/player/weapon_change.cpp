@@ -50,6 +50,10 @@ bool PrepareSlot(CPlayerObj& player, int slot) {
 
 // ---- The client's request
 
+bool MayChangeWeapon(CPlayerObj& player) {
+    return !player.m_bLentWeapon && !player.m_bHeldByTornado && !player.m_bOnRappel && !player.IsAlwaysFalse189();
+}
+
 /// The client has shot more often than the server knows.
 void TakeOverClip(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
     CWeapon* const weapon = player.GetActiveWeapon();
@@ -126,13 +130,13 @@ bool CPlayerObj::SwitchWeaponSlot(int slot, const WeaponSwitch& how) {
 }
 
 void CPlayerObj::OnReqChangeWeapon(const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
-    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel || IsAlwaysFalse189()) return;
+    if (!MayChangeWeapon(*this)) return;
     ChangeSlot(*this, request, [this](int slot) { ChangeWeapon(slot); });
 }
 
 /// Slot 2 once more: its weapon turns into another one.
 void CPlayerObj::OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request) {
-    if (m_bLentWeapon || m_bHeldByTornado || m_bOnRappel) return;
+    if (!MayChangeWeapon(*this)) return;
     const GAMEPROTO_CS_REQ_CHANGEWEAPON change{.m_nSlot = request.m_nSlot,
                                                .m_nClip = request.m_nClip,
                                                .m_nOldSlot = request.m_nOldSlot,
@@ -140,6 +144,7 @@ void CPlayerObj::OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request) 
                                                .m_bKnife = request.m_bKnife,
                                                .m_nWeaponHandle = request.m_nWeaponHandle};
     const bool isTold = ChangeSlot(*this, change, [&](int slot) {
+        if (m_bImmortal || KeepsSlot(slot)) return;
         m_bFirstRandomWeapon = request.m_bFlag;
         ChangeWeaponBySwitch(slot);
         m_bFirstRandomWeapon = false;

@@ -51,9 +51,10 @@ void CPlayerObj::OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request) {
 
 void CPlayerObj::OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& request) {
     CWeapon* const weapon = GetOwnWeapon(*this, request.m_nWeaponHandle);
-    if (weapon) weapon->CancelReload();
-    HackAnim::ClearBans(this);
-    if (weapon && TestWeaponFlags(kRightClickFlags, weapon->m_nWeaponId, kBurstFire))
+    if (!weapon || weapon->m_nReloadClip < 0) return;  // none is going on
+    weapon->CancelReload();
+    if (weapon == GetActiveWeapon()) HackAnim::ClearBans(this);
+    if (TestWeaponFlags(kRightClickFlags, weapon->m_nWeaponId, kBurstFire))
         m_bReloadRunning = m_bReloadToConfirm = false;
 }
 

@@ -6,6 +6,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -57,7 +58,9 @@ void RoundEndEventAI::SendBonusStageStart(const BonusLevel& bonus) {
 void RoundEndEventAI::EndBonusMission(int result, int level, bool flag) {
     const HostRow row = FindAIBonusMission(level);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (result != kMissionWon || !row || !character || character->IsComputerPlayer()) continue;
+        if (result != kMissionWon || !row || !character || character->IsComputerPlayer() ||
+            !CanEarn(character->tCharacterIndex))
+            continue;
         character->AddAIRoundEndPoint(ToAIPoints(row.Int("reward")));
         character->SendScoreBoardOnce();
     }

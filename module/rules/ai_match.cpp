@@ -6,6 +6,7 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "modes/aimode/ai_mode_support.h"
+#include "player/function_items.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "rules/ai_levels.h"
@@ -113,7 +114,7 @@ void CRoundMgr::SendReviveCountdowns(HCLIENT client) {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         const RespawnInfo& record = m_RespawnInfo[slot];
         CCharacter* const character = record.GetCharacter();
-        if (character && !character->IsAlive() && character->m_nBaseLife <= 0)
+        if (character && !character->IsAlive() && IsOutOfLives(record))
             character->SendReviveCountdown(TruncateToInt32(record.m_fReviveCountdown), client);
     }
 }

@@ -1,6 +1,7 @@
 #include "rules/ai_mode_rule.h"
 
 #include "ai/object_manager.h"
+#include "ai/projectile.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/parts.h"
@@ -65,6 +66,7 @@ void CGameRule_AIMode::OnPostStartWorld() { CreateSubSystems(); }
 void CGameRule_AIMode::ForgetShots() {
     WarheadRegistry::GetInstance().ReleaseAll();
     m_pMissiles->RemoveAll();
+    LevelList<ThrownThing>::ForEach([](ThrownThing& thing) { thing.Remove(); });
     m_PartsRequests.clear();
 }
 
@@ -157,12 +159,16 @@ void CGameRule_AIMode::OnClientWarheadRemove(HOBJECT player, MessageReader messa
 }
 
 void CGameRule_AIMode::OnJumpStandRequest(HCLIENT client, MessageReader message, bool starts) {
-    const CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
+    auto* const character = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
     const auto request = ReadRequest<GAMEPROTO_CS_JUMPSTAND_TRY_USE>(message);
     if (!character || !request || !std::ranges::count(m_JumpStands, request->m_hStand)) return;
     JumpStand* const stand = FindJumpStand(request->m_hStand);
     if (!stand) return;
-    if (!starts || stand->FindUser(character, false)) {
+    if (!starts || stand->CanThrow(*character)) {
+        if (starts)
+            stand->Throw(*character);
+        else
+            EndCarry(*character);
         SendToClient(Pack(starts ? MSG_SC_JUMPSTAND_USE : MSG_SC_JUMPSTAND_END,
                           GAMEPROTO_SC_JUMPSTAND_USE{.m_hUser = character->m_hObject}),
                      client);

@@ -66,26 +66,14 @@ bool CRoundMgr::AwardSoleHolder(RoundAward& award, std::span<CCharacter* const> 
     return true;
 }
 
-/// The last one who has done more damage than everybody in the list, unless another one has done as much.
+/// The one of the list who has done the most damage, unless another one has done as much.
 bool CRoundMgr::PickTieBreakByCounterD(std::span<CCharacter* const> characters, int& userNumber) {
-    const auto beatsList = [&](const CCharacter& character) {
-        return std::ranges::all_of(characters, [&](const CCharacter* listed) {
-            return listed->m_nUsn != character.m_nUsn && listed->GetMatchCounterD() < character.GetMatchCounterD();
-        });
-    };
+    const auto damage = [](const CCharacter* character) { return character->GetMatchCounterD(); };
     userNumber = -1;
-    const CCharacter* winner = nullptr;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = GetCharacterInSlot(slot);
-        if (character && character->GetMatchCounterD() > 0 && beatsList(*character)) winner = character;
-    }
-    if (!winner) return false;
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const other = GetCharacterInSlot(slot);
-        if (other && other->m_nUsn != winner->m_nUsn && other->GetMatchCounterD() == winner->GetMatchCounterD())
-            return false;
-    }
-    userNumber = winner->m_nUsn;
+    const auto best = std::ranges::max_element(characters, {}, damage);
+    if (best == characters.end() || damage(*best) == 0) return false;
+    if (std::ranges::count(characters, damage(*best), damage) > 1) return false;
+    userNumber = (*best)->m_nUsn;
     return true;
 }
 

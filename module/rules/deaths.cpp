@@ -14,12 +14,6 @@
 
 namespace {
 
-bool ScoresTeamKills(const RoomInfo& room) {
-    return IsLimitedWeaponsByKills(room) ||
-           IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape, kGameTypeSuperSoldierTD,
-                   kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead);
-}
-
 /// False when he has none left. Extra lives go first, then those of the second stock.
 bool UseLife(CCharacter& character) {
     if (character.m_nExtraLife > 0) {
@@ -68,7 +62,6 @@ bool CountTeamKill(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer
     CRoundTeamTable& teams = roundMgr.m_TeamTable;
     const std::uint8_t team = teams.GetTeamOfPlayer(killer);
     if (killer == kNoPlayer || team == teams.GetTeamOfPlayer(victim)) return false;
-    if (GetGameType() == kGameTypeEscape) return false;  // there only escapes score
     teams.AddRoundWin(team);
     if (!inNoDeathTime) SendTeamScoresToSpectatingServer();
     return HasDecided(roundMgr, killer, inNoDeathTime);
@@ -85,11 +78,16 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
 bool HasDecided(CRoundMgr& roundMgr, std::uint8_t killer, bool inNoDeathTime) {
     const RoomInfo& room = *GetRoomInfo();
     const std::uint8_t team = roundMgr.m_TeamTable.GetTeamOfPlayer(killer);
-    if (room.nWinType != kWinByKills || !ScoresTeamKills(room) || room.nGameType == kGameTypeEscape) return false;
+    if (room.nWinType != kWinByKills || !ScoresTeamKills(room)) return false;
     if (roundMgr.m_TeamTable.GetRoundWins(team) < GetKillGoal(team, inNoDeathTime || !room.bFixedRoundTime))
         return false;
     roundMgr.m_nDecidingKiller = killer;
     return true;
+}
+
+bool ScoresTeamKills(const RoomInfo& room) {
+    return IsLimitedWeaponsByKills(room) || IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD,
+                                                    kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead);
 }
 
 float GetReviveWait(CCharacter& character) {

@@ -44,6 +44,12 @@ void ForgetStopPoint(BonusLevel* bonus, std::uint8_t slot) {
     bonus->m_afStopClock[player] = bonus->m_afStopSeconds[player] = 0;
 }
 
+/// Of those who leave, the last ones win.
+void NoteLastSide(CRoundMgr& rounds) {
+    const int sides = rounds.m_TeamTable.CountTeamsWithPlayers();
+    if (!rounds.m_bGameEnded && sides > 0) rounds.m_nGameWinner = sides == 1 ? FindTeamWithPlayers(rounds) : kNoTeam;
+}
+
 /// Neither a mutant nor the human boss.
 bool IsLivingHuman(const CCharacter& character) {
     return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
@@ -105,6 +111,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
+        NoteLastSide(*this);
         m_DecisionVotes.reset(slot);  // he may come back into another one
         ForgetStopPoint(m_pBonusLevel, slot);
     }
@@ -117,13 +124,15 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
 }
 
 void CRoundMgr::EndEmptyMatch() {
-    m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
     EndCutScene(*this);
     EndSlowMotion();
     ResetAIModeWeaponScaling();
     if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
     m_pAIModeSystem.reset();
-    if (!EndDecidedMatch(*this)) OnGameEnd();
+    if (!EndDecidedMatch(*this)) {
+        m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
+        OnGameEnd();
+    }
     RuleHook_ReleaseMatchObjects();
     m_bRoundStarted = false;
     g_pServer->SetNextUpdate(m_hObject, 0);

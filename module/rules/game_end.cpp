@@ -110,9 +110,9 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
-    int winner = match.m_nGameWinner;
-    const bool isUndecided = match.m_nGameEndReason == kTooFewPlayers;
-    if (isUndecided && teams.CountTeamsWithPlayers() == 1) winner = teams.GetTeamPlayerCount(0) == 0;
+    std::uint8_t winner = match.m_nGameWinner;
+    if (match.m_nGameEndReason == kTooFewPlayers && FindSideThatStayed(match) != kNoTeam)
+        winner = FindSideThatStayed(match);
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);
@@ -154,7 +154,7 @@ void FillCounters(GameEndImage& report, const CRoundMgr& match) {
 
 void FillRevives(GameEndImage& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        if (const CCharacter* const character = FindReportedCharacter(slot);
             character && !character->IsComputerPlayer())
             report.m_nRevives[slot] = static_cast<std::uint8_t>(character->m_nFuncItemUses);
 }

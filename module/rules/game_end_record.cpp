@@ -182,10 +182,18 @@ void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& charac
     report.m_nGP[slot] = GetGP(user, g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(static_cast<std::uint8_t>(slot)));
 }
 
+const CCharacter* FindReportedCharacter(int slot) {
+    const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const UserInfo* const user = GetPresentUser(slot);
+    const bool isReported =
+        character && !character->IsComputerPlayer() && user && character->m_nUsn != user->nUserNumber;
+    return isReported ? nullptr : character;
+}
+
 void FillReportSlot(GameEndImage& report, int slot) {
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse) return;
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const CCharacter* const character = FindReportedCharacter(slot);
     if (!character) {
         if (const ResumeRecord* const record = FindResumeRecord(slot)) FillResumedUser(report, slot, user, *record);
         return;

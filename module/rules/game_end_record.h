@@ -8,6 +8,9 @@ struct GameEndImage;
 struct GAMEPROTO_SS_GAMEEND;
 struct UserInfo;
 
+/// Who has the slot now. Null also while his predecessor, who was reported when he lost it, still has his line open.
+const CCharacter* FindReportedCharacter(int slot);
+
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
 void FillReportSlot(GameEndImage& report, int slot);
 

@@ -6,6 +6,7 @@
 #include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -108,6 +109,9 @@ bool CRoundMgr::SetupAIModeRoom() {
     if (room.nGameType == kGameTypeAI) {
         if (const HostRow row = levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, 1))
             StartFirstLevel(room, ReadLevel(row));
+        else if (GetUserCount() > 0)
+            PrintLog(PrintLevel::Error, "Host table %d has no row for map %d, stage %d, level 1: nobody can play there",
+                     int{kAILevelTable}, GetCurrentMapIndex(), room.nStage);
     } else {
         StartFirstLevel(room, room.nGameType == kGameTypeAI2 ? kAI2Values : kAI3Values);
     }

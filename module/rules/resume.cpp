@@ -68,7 +68,9 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
-    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) player->m_nDamageDealt = record.nResult;
+    auto* const player = dynamic_cast<CPlayerObj*>(&character);
+    // That is the damage to people: monsters don't count.
+    if (player && !IsAIGameType(GetGameType())) player->m_nDamageDealt = record.nResult;
     score[kScoreTeamKills] = record.nLastResult;
     if (IsAIGameType(GetGameType())) {
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);

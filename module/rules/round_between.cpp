@@ -35,8 +35,7 @@ bool IsWonByPlayer(int gameType) {
 }
 
 bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
-    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd)
-        return false;
+    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd) return false;
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 
@@ -98,17 +97,19 @@ bool NamesBestPlayer(int gameType, GameEndReason reason) {
     }
 }
 
+/// `forced` when a side has left before it was decided.
 void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
     PrintLogMsg(143, room.nRoundLimit);
     RestoreResumedMatch(rounds);
     int bestUser = kNoUser;
-    rounds.m_nGameWinner = kNoTeam;
+    rounds.m_nGameWinner = forced ? FindSideThatStayed(rounds) : kNoTeam;
     if (IsWonByTeams(room)) {
-        rounds.m_nGameWinner = GetWinningTeam(rounds, room);
+        if (rounds.m_nGameWinner == kNoTeam) rounds.m_nGameWinner = GetWinningTeam(rounds, room);
         rounds.AwardMatchEndEPGP(rounds.m_nGameWinner);
     } else if (IsWonByPlayer(room.nGameType)) {
+        rounds.m_nGameWinner = kNoTeam;
         bestUser = FindBestPlayer();
-    } else if (room.nGameType == kGameTypeEscape && rounds.m_pRoundEndEvent) {
+    } else if (room.nGameType == kGameTypeEscape && rounds.m_pRoundEndEvent && rounds.m_nGameWinner == kNoTeam) {
         rounds.m_nGameWinner = rounds.m_pRoundEndEvent->GetResult().m_nRoundWinner;
         if (rounds.m_nGameWinner == kNoTeam) rounds.m_nGameWinner = rounds.m_LastResult.m_nRoundWinner;  // by desertion
     }
@@ -123,7 +124,7 @@ void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
 bool EndDecidedMatch(CRoundMgr& rounds) {
     const RoomInfo& room = *GetRoomInfo();
     if (rounds.m_bGameEnded || rounds.m_bRoundStarted || !IsLimitReached(rounds, room)) return false;
-    EndMatch(rounds, room, false);
+    EndMatch(rounds, room, rounds.m_nGameEndReason == kTooFewPlayers);
     return true;
 }
 

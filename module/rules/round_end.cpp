@@ -93,6 +93,7 @@ void BookNanoResult(CCharacter& character, std::uint8_t slot, std::uint8_t winne
 }
 
 void PayGameMoney(CRoundMgr& rounds, CCharacter& character, std::uint8_t slot, std::uint8_t team) {
+    if (!rounds.m_pRoundEndEvent) return;
     const bool isDead = rounds.m_RespawnInfo[slot].m_bDead;
     const auto money = static_cast<std::uint16_t>(rounds.m_pRoundEndEvent->GetGameMoney(team, isDead));
     PrintLog(PrintLevel::Information, "Add Game Money %d : %d", slot, money);
@@ -132,7 +133,7 @@ void BookPlayer(CRoundMgr& rounds, std::uint8_t slot, std::uint8_t winner, Winne
         if (const int userNumber = GetUserNumber(slot); userNumber != -1)
             rounds.m_EPMgr.CalcEventEP(userNumber, kEPRoundAlive);
     }
-    if (!rounds.m_pRoundEndEvent) return;
+    if (!rounds.m_pRoundEndEvent && GetGameType() != kGameTypeEscapeTeamMatch) return;  // its rule ends the rounds
     if (IsTransformationGameType(GetGameType())) {
         BookNanoResult(*character, slot, winner);
         board.Renew();  // his points are on it

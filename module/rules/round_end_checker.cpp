@@ -59,7 +59,9 @@ bool EndWithoutOpponents(CRoundMgr& rounds) {
     if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnLastTeamStanding(result.m_nRoundWinner);
     bool isOver = true;
     rounds.CheckMatchDecided(isOver, result);
-    return isOver && EndRound(rounds, result);
+    if (!isOver) return false;
+    rounds.m_nGameEndReason = kTooFewPlayers;  // if the match is over with this round
+    return EndRound(rounds, result);
 }
 
 std::array<int, 2> CountPeopleByTeam() {
@@ -77,6 +79,10 @@ std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds) {
     for (std::uint8_t team = kMaxPlayers; team-- > 0;)
         if (rounds.m_TeamTable.GetTeamPlayerCount(team) > 0) return team;
     return kNoTeam;
+}
+
+std::uint8_t FindSideThatStayed(const CRoundMgr& rounds) {
+    return rounds.m_TeamTable.CountTeamsWithPlayers() == 1 ? FindTeamWithPlayers(rounds) : rounds.m_nGameWinner;
 }
 
 namespace Event {
@@ -112,6 +118,7 @@ bool RoundEnd_AIBotMix::Check() {
     if (room.nGameType != kGameTypeBotMixedMatch || room.bStartWithAnyPlayer) return false;
     const std::array<int, 2> people = CountPeopleByTeam();
     if (people[0] > 0 && people[1] > 0) return false;
+    rounds.m_nGameEndReason = kTooFewPlayers;
     return EndRound(rounds, {.m_nRoundWinner = static_cast<std::uint8_t>(people[0] == 0 ? 1 : 0)});
 }
 

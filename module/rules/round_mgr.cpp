@@ -11,6 +11,7 @@
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
+#include "rules/comeback.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_steps.h"
@@ -88,6 +89,7 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     if (IsC4Planted()) g_pExplosive->Reset();
     if (g_pMapRegionMgr) g_pMapRegionMgr->Reset();
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
+    ForgetLeavers();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();
     CSubZoneMgr::GetInstance().ForgetChanges();
     const std::vector<HOBJECT> levelObjects = rounds.m_RoundStartObjects;
@@ -95,6 +97,10 @@ void ForgetLastMatch(CRoundMgr& rounds) {
 }
 
 }  // namespace
+
+void OpenMatch(CRoundMgr& rounds) {
+    rounds.m_bGameEnded = rounds.m_bGameEndAlreadySent = rounds.m_bHostExitReqSent = false;
+}
 
 CRoundMgr::CRoundMgr()
     : m_nHostKey(static_cast<std::uint8_t>(GetRandomInt(0, 255))),
@@ -145,7 +151,7 @@ void CRoundMgr::InitMatch(RoomInfo& room) {
     m_TeamTable.SetTeamCount(IsSlotTeamGameType(room.nGameType) ? kMaxPlayers : 2);
     m_TeamTable.m_nAssignmentMode = room.nTeamAssignment;
     // Without users there is no match yet, and the last one stays reported.
-    if (GetUserCount() > 0) m_bGameEnded = m_bGameEndAlreadySent = m_bHostExitReqSent = false;
+    if (GetUserCount() > 0) OpenMatch(*this);
     SetUpMode(*this, room.nGameType);
     m_pEventChecker->m_Checkers[Event::EventChecker::kRoundEnd] = CreateRoundEndChecker();
 

@@ -15,9 +15,11 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/tagging.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_end_event.h"
@@ -76,8 +78,11 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
+            character->m_nBaseLife += player->m_nExtraLifeItems;
         character->m_nSecondLife = 0;
     }
+    RenewLivesOfLeavers();
 }
 
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
@@ -281,6 +286,7 @@ void CRoundMgr::StartRound() {
     m_EPMgr.BeginRound();
     m_GPAwardTable.BeginRound();
     m_bRoundStarted = true;
+    m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();
 
     StartMode(*this, room);

@@ -51,7 +51,11 @@ inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
     return other < room.nGoal ? other + 1 : room.nGoal;
 }
 
+bool ScoresTeamKills(const RoomInfo& room);  ///< kills are the score of the killer's team
+
 std::uint8_t FindTeamWithPlayers(const CRoundMgr& rounds);  ///< the last one that has any, or kNoTeam
+/// The only one that has players. When none has any, the one that had some last.
+std::uint8_t FindSideThatStayed(const CRoundMgr& rounds);
 
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
@@ -83,7 +87,9 @@ void StartBuyTime(CRoundMgr& rounds, std::uint8_t slot);
 bool CountFreezeTime(CRoundMgr& rounds, float seconds);
 void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot);
 
-/// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing.
+void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until then it counts as over
+/// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
+/// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
 /// Nobody has come back into a match that was handed over: it ends as it stood.
 void EndMatchOfNobody(CRoundMgr& rounds);

@@ -8,6 +8,7 @@
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
+#include "rules/comeback.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -303,8 +304,10 @@ void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
     m_RespawnInfo[slot].m_bReady = true;
     m_TeamTable.MarkAlive(slot);
 
-    if (CountReadyPlayers(*this) == GetUserCount() && !m_bEverybodyReady) {
+    if (CountReadyPlayers(*this) >= GetUserCount() && !m_bEverybodyReady) {
         if (NeedsNoOpponents(*GetRoomInfo()) || m_TeamTable.CountTeamsWithPlayers() >= 2) SetEverybodyReady(true);
+    } else if (HasDiedForGood(GetUserInfoSlot(slot)->nUserNumber)) {
+        // as he left it, he waits for somebody to revive him
     } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
         PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
         SetTimeToRespawn(slot, kLateSpawnDelay, 0);

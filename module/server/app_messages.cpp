@@ -7,6 +7,7 @@
 #include "protocol/number_check.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "server/hand_over.h"
 #include "server/server_shell.h"
@@ -116,7 +117,10 @@ bool ResumeMatch(MessageReader message) {
     for (ResumeRecord& user : running.m_Match.tSlot)
         for (OwnedItem& item : user.tItem) item.nSerial = ~std::uint64_t{0};  // it doesn't travel
     SetRoomExtInfo(running.m_Match);
-    if (running.m_Match.bResumed && g_pRoundMgr) g_pRoundMgr->m_bNoForceEnd = true;
+    if (!running.m_Match.bResumed || !g_pRoundMgr) return true;
+    g_pRoundMgr->m_bNoForceEnd = true;
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())  // the computer players are there already
+        if (character) RestoreResumedResults(*g_pRoundMgr, *character);
     return true;
 }
 

@@ -4,10 +4,12 @@
 #include "ai/server_object.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"
+#include "character/death_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
+#include "player/player_obj.h"
 #include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"
@@ -33,7 +35,7 @@ void DropBomb(CCharacter& character) {
     LTRotation rotation = character.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
     bomb->m_nDropper = character.tCharacterIndex;
-    bomb->Drop(character.GetPosition(), rotation, true, false);
+    bomb->Drop(FindPlaceForBomb(character, *bomb), rotation, true, false);
     character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
 }
 
@@ -99,6 +101,16 @@ void LetMonstersForget(CCharacter& character) {
     if (!g_pAIServerObjectManager) return;
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
         if (auto* const monster = AsMonster(object)) monster->RemovePlayerInfo(&character);
+}
+
+void RemoveReplacedPlayer(CPlayerObj& former) {
+    const HCLIENT client = former.m_hClient;
+    if (RespawnInfo* const place = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(former.tCharacterIndex) : nullptr) {
+        if (!g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(former);
+        place->m_bInUse = false;  // the match goes on, even if he was the last one
+    }
+    RemoveLeaver(former, client, 0);
+    g_pServer->DropClient(client);
 }
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {

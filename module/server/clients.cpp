@@ -7,9 +7,11 @@
 #include "data/character_type.h"
 #include "data/item_bute.h"
 #include "data/text_values.h"
+#include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
+#include "rules/comeback.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
@@ -36,6 +38,11 @@ constexpr int kMapKindWithoutBombSites = 10;
 // Options of test clients, whatever their letter case.
 constexpr std::string_view kCharacterOption = "-characterindex=";
 constexpr std::string_view kWeaponsOption = "-weapons=";
+
+/// Once the server application has said who plays, it has to name everybody.
+bool MayClientsSeatThemselves() {
+    return g_pSShell->m_bTestRoom || GetUserCount() == 0 || GetRoomInfo()->bStartWithAnyPlayer;
+}
 
 /// Teams have a half of the slots each.
 UserInfo* FindFreeUserSlot(std::uint8_t team) {
@@ -94,6 +101,17 @@ Seat FindSeat(const std::string& name) {
     return seat;
 }
 
+/// Nobody can push out a player by his name. But who had the place before him, or is thrown out, goes at once: his line
+/// may stay open for a while.
+void MakeWay(HCLIENT newcomer, const std::string& name) {
+    const int slot = g_pCharacterMgr->FindUserSlotByUserId(name);
+    auto* const former = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
+    if (!former || !former->m_hClient || former->m_hClient == newcomer) return;
+    const RespawnInfo* const place = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(former->tCharacterIndex) : nullptr;
+    const bool hasPlace = former->m_nUsn == GetUserInfoSlot(slot)->nUserNumber && (!place || place->m_bInUse);
+    if (!hasPlace || former->IsBeingKicked()) RemoveReplacedPlayer(*former);
+}
+
 void PrepareForFirstClient() {
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->PrepareMatch();
     if (g_pAIMapRegionManager) g_pAIMapRegionManager->BuildPointLists();
@@ -138,6 +156,7 @@ void Welcome(CCharacter& character, HCLIENT client, const Seat& seat) {
     user.bAIListSent = false;  // he may have been here before
     if (IsAIGameType(GetGameType())) character.OnEnterAIMode();
     if (g_pRoundMgr) g_pRoundMgr->AddPlayer(character.tCharacterIndex, &character, seat.team, seat.isObserver);
+    WelcomeBack(character);
     if (IsGhostGameType(GetGameType())) character.m_bFuryGhost = GetRoomInfo()->nHiddenTeam == seat.team;
     ClaimStart(character);
     DescribeMatch(client);
@@ -163,8 +182,10 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
     if (!std::exchange(m_bFirstClient, true)) PrepareForFirstClient();
 
     const ClientIdentity identity = ParseClientUserName(client);
-    const Seat seat =
-        identity.hasUserName ? SeatTestClient(identity, g_pServer->ClientName(client)) : FindSeat(identity.name);
+    const Seat seat = identity.hasUserName && MayClientsSeatThemselves()
+                          ? SeatTestClient(identity, g_pServer->ClientName(client))
+                          : FindSeat(identity.name);
+    MakeWay(client, identity.name);
     CCharacter* const character =
         g_pCharacterMgr->CreateCharacter(client, seat.team, seat.isObserver ? kCharacterObserver : kCharacterHuman, 0);
     if (character) Welcome(*character, client, seat);

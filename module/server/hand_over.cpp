@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -96,10 +97,24 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
     return record;
 }
 
+/// Who hasn't come from another server yet goes on with what he had there.
+void PassOnRecords(RoomExtInfo& match) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const ResumeRecord* const known = FindResumeRecord(slot);
+        if (!known || (g_pCharacterMgr->GetCharacter(slot) && !IsLoading(slot))) continue;
+        match.tSlot[slot] = *known;
+        match.tSlot[slot].bDead |= !g_pRoundMgr->m_bResumedRound;  // another round has begun without him
+    }
+}
+
 void DescribeMatch(RoomExtInfo& match) {
     match.bResumed = true;
     match.tSlot.fill(kEmptySlot);
     if (!g_pRoundMgr) return;
+    if (const RoomExtInfo& before = *GetRoomExtInfo(); before.bResumed) {  // it hasn't gone on here yet
+        match = before;
+        return;
+    }
     DescribeTeams(*g_pRoundMgr, match);
     FillRound(match);
     FillBomb(match);
@@ -107,6 +122,7 @@ void DescribeMatch(RoomExtInfo& match) {
         if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot))
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
     RuleHook_HandOver(match);
+    PassOnRecords(match);
 }
 
 void SendHostResults(HCLIENT host) {

@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "server/server_shell.h"
 #include "server/user_block.h"
 #include "server/user_look.h"
@@ -17,12 +18,15 @@ namespace {
 
 constexpr int kLastAILevel = 31;
 
-/// Whose line isn't closed yet plays under a record that goes now.
+/// Whose line isn't closed yet plays under a record that goes now. Another may still be on his way from another server.
 void ReportFormerUser(int slot, int nextUser) {
+    const bool isReported = g_pRoundMgr && (g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent);
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-    if (!character || character->IsComputerPlayer()) return;
-    if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
-    if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
+    if (character && !character->IsComputerPlayer()) {
+        if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
+        if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
+    }
+    if (!isReported) ReportResumedUser(slot);
 }
 
 void Seat(UserInfo user, int slot) {
@@ -57,6 +61,12 @@ void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
     PrintLog(PrintLevel::Information, "SERVERAPPMSG_INSERTCHARACTER : %s %s %d\r\n", user.szUserCharname, user.szText3,
              user.nValue7);
     const bool hasSlot = slot < kMaxPlayers;
+    if (hasSlot && !user.bComputer && GetUserCount() == 0 && m_StartWait.bActive &&
+        g_pRoundMgr) {  // the room was ordered for him
+        SetUserCount(1);
+        OpenMatch(*g_pRoundMgr);
+        m_StartWait.fSeconds = 0;
+    }
     if (hasSlot) {
         Seat(user, slot);
         SetSlotTeamIndex(slot, GetScoreBoardTeam(GetGameType(), slot));

@@ -9,6 +9,7 @@
 #include <memory>
 
 class CCharacter;
+class CPlayerObj;
 struct MapBute;
 struct ShellManagers;
 
@@ -100,6 +101,9 @@ int MapRuleTypeToGameType(int ruleType);
 void LetMonstersForget(CCharacter& character);
 
 void RemoveComputerPlayer(CCharacter& character);
+
+/// Somebody else comes into his place. He leaves as if his line had closed.
+void RemoveReplacedPlayer(CPlayerObj& former);
 
 // Reports to the spectating server.
 void SendAllScoresToSpectatingServer();

@@ -7,6 +7,7 @@
 #include "bots/table_agent.h"
 #include "data/bot_name.h"
 #include "data/character_type.h"
+#include "data/game_option.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "equipment/distribution_box.h"
@@ -16,6 +17,7 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
 #include "server/managers.h"
 #include "server/server_shell.h"
 #include "server/user_block.h"
@@ -289,7 +291,7 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     RoomMessage order(message);
     if (!order.Read(*users)) return;
     ForgetLastRoom();
-    m_bTestRoom = false;
+    if (!std::exchange(m_bTestRoom, false)) CGameOption::GetInstance().Load();  // else the level has just done so
     order.Apply(*users);
     RoomInfo& room = *GetRoomInfo();
     PrintLogMsg(158, room.nRoundLimit);
@@ -297,6 +299,9 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
         CreateAIEventObject();
         CreateDropBoxHandler();
     }
+    if (!GetGameRule())
+        PrintLog(PrintLevel::Error, "Map %d isn't made for game type %d: its MapRuleSubType is %d",
+                 GetCurrentMapIndex(), room.nGameType, GetCurrentMapKind());
     PrepareRound(room, *users);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->Reset();
 

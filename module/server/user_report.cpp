@@ -7,6 +7,7 @@
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
@@ -104,20 +105,47 @@ bool HasResults(const CCharacter& character, const UserInfo& user) {
     return user.bInUse && user.nUserNumber == character.m_nUsn && (!place || place->m_bInUse);
 }
 
-void Send(GAMEPROTO_SC_HOST_USER_STAT& stat) {
-    if (const HCLIENT host = GetHostClient())
+/// His items were reported by the other server, when he left it.
+void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record) {
+    const auto score = [&](int entry) { return static_cast<std::uint16_t>(record.anScore[entry]); };
+    stat.m_nKills = score(0);
+    stat.m_nDeaths = score(1);
+    stat.m_nHeadDeaths = score(2);
+    stat.m_nRoundsWon = static_cast<std::uint8_t>(score(4));
+    stat.m_nRoundsSurvived = static_cast<std::uint8_t>(score(6));
+    stat.m_nUserNumber = user.nUserNumber;
+    stat.m_Text3 = user.szText3;
+    stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
+    stat.m_nTeam = user.nTeam;
+    stat.m_nEP = record.nEP;
+    stat.m_nGP = record.nGP;
+    stat.m_nShotCount = record.anShotCount;
+    stat.m_nGroupKills = record.anCounterA;
+    stat.m_nGroupHeadKills = record.anCounterB;
+    stat.m_nBombsPlanted = record.anResult[0];
+    stat.m_nBombsExploded = record.anResult[1];
+    stat.m_nBombsDefused = record.anResult[2];
+    stat.m_nDamageGiven = record.nResult;
+    stat.m_nTeamKills = record.nLastResult;
+    stat.m_nAIScore = IsAIGameType(GetGameType()) ? static_cast<std::int32_t>(record.anExtra[0] / 10) : 0;
+}
+
+/// The host player's own line closes when he leaves.
+void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
+    if (const HCLIENT host = GetHostClient(); host && slot != g_pSShell->m_nHostSlot)
         SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);
     else
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
-/// All else goes on with the match, and is reported by the server that has it now.
+/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his own.
 void ReportBelongings(const CCharacter& character, const UserInfo& user) {
+    if (character.tCharacterIndex == g_pSShell->m_nHostSlot) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
     stat.m_nUserNumber = user.nUserNumber;
     stat.m_nTeam = kNoTeam;
     FillUserBelongings(stat, character);
-    Send(stat);
+    Send(stat, character.tCharacterIndex);
 }
 
 }  // namespace
@@ -205,7 +233,20 @@ void ReportLeavingUser(CCharacter& character) {
     FillUserBelongings(stat, character);
     FillRest(stat, character, user);
     if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
-    Send(stat);
+    Send(stat, character.tCharacterIndex);
     for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
-    ForgetResumedUser(user.nUserNumber);                     // what he had reached on another server is reported, too
+    RememberLeaver(character);
+    ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
+}
+
+void ReportResumedUser(int slot) {
+    const UserInfo* const user = GetPresentUser(slot);
+    const ResumeRecord* const record = FindResumeRecord(slot);
+    if (!record) return;
+    if (!user->bComputer && !g_pSShell->m_bAbnormalState) {
+        GAMEPROTO_SC_HOST_USER_STAT stat;
+        FillResumedUser(stat, *user, *record);
+        Send(stat, slot);
+    }
+    ForgetResumedUser(user->nUserNumber);
 }

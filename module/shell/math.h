@@ -117,6 +117,14 @@ constexpr bool BoxesOverlap(const Box& a, const Box& b) {
            b.maximum.y >= a.minimum.y && a.maximum.z >= b.minimum.z && b.maximum.z >= a.minimum.z;
 }
 
+/// Whether any part of the box is that near, as the engine searches for objects in a sphere.
+constexpr bool TouchesSphere(const Box& box, const LTVector& centre, float radius) {
+    const auto gap = [](float low, float high, float at) { return at < low ? low - at : at > high ? at - high : 0; };
+    const float x = gap(box.minimum.x, box.maximum.x, centre.x), y = gap(box.minimum.y, box.maximum.y, centre.y),
+                z = gap(box.minimum.z, box.maximum.z, centre.z);
+    return radius >= 0 && x * x + y * y + z * z <= radius * radius;
+}
+
 constexpr bool IsPointInBox(const LTVector& point, const LTVector& minimum, const LTVector& maximum) {
     return BoxesOverlap({point, point}, {minimum, maximum});
 }

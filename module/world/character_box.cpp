@@ -11,6 +11,12 @@ bool IsObjectInBox(HOBJECT object, const Box& box) {
            IsPointInsideBox(position, {box.minimum - dims, box.maximum + dims});
 }
 
+bool IsObjectInSphere(HOBJECT object, const LTVector& centre, float radius) {
+    LTVector position, dims;
+    return g_pServer->GetPosition(object, position) && g_pPhysics->GetDims(object, dims) &&
+           TouchesSphere(BoxAround(position, dims), centre, radius);
+}
+
 bool IsCharacterInBox(const Box& box, std::uint8_t team) {
     if (IsSlotTeamGameType(GetGameType())) team = kNoTeam;
     const auto isInside = [&](CCharacter& character) {

@@ -10,9 +10,11 @@
 #include "shell/senders.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
+#include "world/path_node.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -118,6 +120,30 @@ bool JumpStand::FindUser(const CCharacter* character, bool remove) {
 
 void JumpStand::RemoveUser(std::uint8_t slot) { std::erase(m_Users, slot); }
 
+// ---- Who flies
+
+bool JumpStand::CanThrow(CCharacter& character) const {
+    constexpr float kAside = 300;  // cm
+    LTVector place;
+    g_pServer->GetPosition(m_hObject, place);
+    return IsOpen() && std::ranges::find(m_Users, character.tCharacterIndex) != m_Users.end() &&
+           VectorDistance(place, character.GetPosition()) <= VectorLength(m_vDims) + kAside;
+}
+
+void JumpStand::Throw(CPlayerObj& player) const {
+    constexpr float kLongestFlight = 8;                 // seconds; clients may keep their landing to themselves
+    constexpr float kLeastAside = 500, kCurve = 0.25f;  // the way is a curve through its nodes
+    LTVector place;
+    g_pServer->GetPosition(m_hObject, place);
+    CarryWay way{.m_Points = FindPath(m_nPathStartNode, m_nPathEndNode, place), .m_fAside = kLeastAside};
+    if (!way.m_Points.empty()) way.m_Points.insert(way.m_Points.begin(), place);
+    for (std::size_t i = 1; i < way.m_Points.size(); ++i)
+        way.m_fAside =
+            std::max(way.m_fAside, kLeastAside + kCurve * VectorDistance(way.m_Points[i - 1], way.m_Points[i]));
+    const float seconds = static_cast<float>(m_nMovingTime) / 1000;
+    BeginCarry(player, std::move(way), seconds > 0 ? std::min(seconds, kLongestFlight) : kLongestFlight);
+}
+
 // ---- Stands that open and close
 
 AI3JumpStand::AI3JumpStand() = default;
@@ -141,6 +167,15 @@ void AI3JumpStand::SendCreateMessage() {
     g_pServer->SetCreationMessage(m_hObject, message);
 }
 
+bool AI3JumpStand::IsOpen() const {
+    constexpr std::uint32_t kLateRequests = 1000;  // ms
+    return m_bEnabled || (m_nClosed && g_pServer->Milliseconds() - *m_nClosed < kLateRequests);
+}
+
+void AI3JumpStand::Switch(bool on) {
+    if (std::exchange(m_bEnabled, on) && !on) m_nClosed = g_pServer->Milliseconds();
+}
+
 void AI3JumpStand::BeginMatch() {
     m_fToggleTimer = 0;
     m_Uses.clear();
@@ -148,7 +183,7 @@ void AI3JumpStand::BeginMatch() {
 }
 
 void AI3JumpStand::SetEnabled(bool on) {
-    m_bEnabled = on;
+    Switch(on);
     SendCreateMessage();  // for whoever comes later
     SendToClient(PackState(*this, false), {});
 }
@@ -156,7 +191,7 @@ void AI3JumpStand::SetEnabled(bool on) {
 void AI3JumpStand::StartUse(bool on, std::uint8_t slot, float seconds) {
     CCharacter* const character = GetCharacterInSlot(slot);
     if (!character) return;
-    m_bEnabled = on;
+    Switch(on);
     if (on) {
         LTVector position;
         g_pServer->GetPosition(m_hObject, position);
@@ -171,7 +206,7 @@ void AI3JumpStand::Update(float seconds) {
         use.m_fTimeLeft -= seconds;
         const CCharacter* const character = GetCharacterInSlot(use.m_nPlayer);
         if (character && use.m_fTimeLeft > 0) return false;
-        m_bEnabled = false;
+        Switch(false);
         if (character) g_pServer->SendToClient(PackState(*this, false), GetClientOf(character), Delivery::Guaranteed);
         return true;
     });
@@ -179,7 +214,7 @@ void AI3JumpStand::Update(float seconds) {
     if (m_fToggleTimer <= 0) return;
     m_fToggleTimer = std::max(m_fToggleTimer - seconds, 0.0f);
     if (m_fToggleTimer > 0) return;
-    m_bEnabled = !m_bEnabled;
+    Switch(!m_bEnabled);
     SendCreateMessage();
     SendToClient(PackState(*this, true), {});
 }

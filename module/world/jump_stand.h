@@ -4,10 +4,12 @@
 #include "world/volume.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 class CCharacter;
+class CPlayerObj;
 
 class JumpStand : public WaveVolume {
 public:
@@ -21,6 +23,10 @@ public:
     void OnLeave(HOBJECT object) override;
     virtual void Register();  ///< tells the rule, through the round manager
     virtual void SendCreateMessage();
+
+    virtual bool IsOpen() const { return true; }
+    bool CanThrow(CCharacter& character) const;  ///< it is open, and he stands on it
+    void Throw(CPlayerObj& player) const;        ///< his client flies from now on
 
     int GetStandIndex() const { return m_nStandIndex; }
     bool FindUser(const CCharacter* character, bool remove);  ///< does he stand here
@@ -49,11 +55,16 @@ public:
     void Register() override;
     void SendCreateMessage() override;
 
+    /// Whoever has jumped just before it closed still flies.
+    bool IsOpen() const override;
+
     void BeginMatch();                                         ///< as the level has it
     void SetEnabled(bool on);                                  ///< for everybody
     void StartUse(bool on, std::uint8_t slot, float seconds);  ///< warps the player here and opens it for him
     void SetToggleTimer(float seconds) { m_fToggleTimer = seconds; }
     void Update(float seconds);  ///< every frame, by the rule
+
+    void Switch(bool on);
 
     struct Use {
         std::uint8_t m_nPlayer = 0;
@@ -62,6 +73,7 @@ public:
 
     bool m_bEnabled = false;
     bool m_bStartsEnabled = false;
+    std::optional<std::uint32_t> m_nClosed;  ///< clock, ms: the last time
     std::string m_sEffectName;
     float m_fToggleTimer = 0;  ///< at 0 the stand opens or closes
     std::vector<Use> m_Uses;

@@ -35,7 +35,7 @@ std::uint32_t LevelObject::ObjectMessageFn(HOBJECT sender, MessageReader message
     return ::BaseClass::ObjectMessageFn(sender, message);
 }
 
-bool LevelObject::IsHurtBy(HOBJECT attacker) const { return !GetClientOf(FindCharacterById(attacker)); }
+bool LevelObject::IsHurtBy(HOBJECT attacker) const { return !FindCharacterById(attacker); }
 
 LTVector LevelObject::GetPosition() const {
     LTVector position;

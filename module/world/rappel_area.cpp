@@ -5,6 +5,7 @@
 #include "ai/level/sl_node.h"
 #include "character/character.h"
 #include "character/find_character.h"
+#include "player/carry.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
@@ -158,6 +159,30 @@ bool CRappelArea::IsPlayerInside(HOBJECT player) const {
     LTVector position;
     g_pServer->GetPosition(m_hObject, position);
     return IsObjectInBox(player, BoxAround(position, m_vDims * 2));
+}
+
+std::vector<LTVector> CRappelArea::GetWallPoints() const {
+    std::vector<LTVector> points;
+    const auto first = GetNodeIndex(m_hStart), last = GetNodeIndex(m_hEnd);
+    if (!first || !last || !g_pAIFlyNodeManager) return points;
+    for (std::int64_t index = *first; index <= *last && index - *first < kMaxWallNodes; ++index)
+        if (const AIFlyNode* const node = g_pAIFlyNodeManager->Find(static_cast<int>(index)))
+            points.push_back(node->GetPosition());
+    return points;
+}
+
+CarryWay CRappelArea::GetWay() const {
+    constexpr float kAside = 500;  // a rope swings, and whoever lets go jumps off
+    LTVector position;
+    g_pServer->GetPosition(m_hObject, position);
+    CarryWay way{.m_fAside = kAside, .m_Area = BoxAround(position, m_vDims * 2 + LTVector{1, 1, 1} * kAside)};
+    if (m_bSlidingWall) {
+        way.m_Points = GetWallPoints();
+    } else {
+        for (const HOBJECT node : {m_hStart, m_hEnd})
+            if (LTVector end; g_pServer->GetPosition(node, end)) way.m_Points.push_back(end);
+    }
+    return way;
 }
 
 void CRappelArea::SendSlidingWallNodes(HCLIENT client) const {

@@ -9,6 +9,7 @@
 #include <vector>
 
 class CCharacter;
+struct CarryWay;
 struct GAMEPROTO_CS_RAPPEL_VELANDROT;
 
 /// One rope. It is made when the first player needs it, and then stays for others.
@@ -35,6 +36,7 @@ public:
     void ReleaseRope(std::uint8_t player);  ///< every one that he holds
     void RelayVelAndRot(const GAMEPROTO_CS_RAPPEL_VELANDROT& movement);
     void SendSlidingWallNodes(HCLIENT client) const;
+    CarryWay GetWay() const;  ///< on which somebody slides here
 
     bool m_bSlidingWall = false;  ///< no ropes: players slide along the wall
     float m_fRopeValue = 0;       ///< for the client that starts to slide
@@ -42,6 +44,7 @@ public:
 private:
     void OnAllObjectsCreated();
     HOBJECT FindNode(const std::string& name) const;
+    std::vector<LTVector> GetWallPoints() const;
 
     int m_nIndex = -1;
     LTVector m_vDims;

@@ -2,12 +2,15 @@
 
 #include "ai/level/sl_node.h"
 #include "character/find_character.h"
+#include "player/player_obj.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "world/object_property.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -58,15 +61,20 @@ void TwisterVolume::OnPrecreate(ObjectCreateInfo& info, float createdFrom) {
 void TwisterVolume::OnAllObjectsCreated() {
     const auto* const firstLeg = Find<TwistVolumeInfo>(m_sFirstLeg, m_hObject);
     if (!firstLeg) return;
-    g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_TWISTER_COURSE_INIT, BuildCourse(*firstLeg)));
+    std::vector<const TwistVolumeInfo*> legs;
+    g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_TWISTER_COURSE_INIT, BuildCourse(*firstLeg, legs)));
+    for (const TwistVolumeInfo* const leg : legs) {
+        std::ranges::copy(leg->GetWay(), std::back_inserter(m_Way));
+        m_fTime += leg->GetTime();
+    }
     m_Entry.emplace(*this);
     WaveVolume::OnAllObjectsCreated();
 }
 
 /// A ring of legs ends where it would begin again.
-GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(const TwistVolumeInfo& firstLeg) const {
+GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(const TwistVolumeInfo& firstLeg,
+                                                     std::vector<const TwistVolumeInfo*>& legs) const {
     GAMEPROTO_SC_INIT_TWISTER course{.m_nIndex = static_cast<std::uint8_t>(m_nIndex), .m_Sound = m_sSound};
-    std::vector<const TwistVolumeInfo*> legs;
     for (const TwistVolumeInfo* leg = &firstLeg; leg && std::ranges::find(legs, leg) == legs.end();
          leg = leg->FindNextLeg()) {
         if (legs.size() == course.m_Legs.size()) {
@@ -80,6 +88,17 @@ GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(const TwistVolumeInfo& firs
     course.m_nFirstNode = static_cast<std::uint16_t>(course.m_Legs.front().m_nFirstNode);
     course.m_nLastNode = static_cast<std::uint16_t>(course.m_Legs[legs.size() - 1].m_nLastNode);
     return course;
+}
+
+void TwisterVolume::Carry(CPlayerObj& player) const {
+    constexpr float kNear = 700;    // cm between where it takes him and what he last reported
+    constexpr float kAside = 1000;  // so far out it spins him
+    LTVector own;
+    g_pServer->GetPosition(m_hObject, own);
+    CarryWay way{.m_Points = {own}, .m_fAside = kAside};
+    if (!IsTouching(player.m_hObject) && VectorDistance(own, player.GetPosition()) > kNear) return;
+    std::ranges::copy(m_Way, std::back_inserter(way.m_Points));
+    BeginCarry(player, std::move(way), m_fTime);
 }
 
 bool TwisterVolume::KeepInside(HOBJECT object) { return FindCharacterById(object) != nullptr; }
@@ -109,6 +128,25 @@ GAMEPROTO_SC_INIT_TWISTER::Leg TwistVolumeInfo::Describe() const {
                  m_sStartNode, m_sEndNode);
     }
     return leg;
+}
+
+std::vector<LTVector> TwistVolumeInfo::GetWay() const {
+    const auto* const start = Find<SLNode>(m_sStartNode, m_hObject);
+    const auto* const end = Find<SLNode>(m_sEndNode, m_hObject);
+    std::vector<LTVector> way;
+    if (!start || !end || !LeadsTo(*start, end->GetIndex())) return way;
+    for (const SLNode* const node : start->GetWayFromHere()) {
+        way.push_back(node->GetPosition());
+        if (node->GetIndex() == end->GetIndex()) break;
+    }
+    return way;
+}
+
+/// Levels write milliseconds, but what editors offer can only be seconds.
+float TwistVolumeInfo::GetTime() const {
+    constexpr int kMostSeconds = 100;
+    const auto time = static_cast<float>(m_nMoveTime);
+    return m_nMoveTime < kMostSeconds ? time : time / 1000;
 }
 
 const TwistVolumeInfo* TwistVolumeInfo::FindNextLeg() const { return Find<TwistVolumeInfo>(m_sNextLeg, m_hObject); }

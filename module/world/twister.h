@@ -7,7 +7,9 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
+class CPlayerObj;
 class TwistVolumeInfo;
 
 /// Where players enter a twister.
@@ -19,13 +21,17 @@ public:
     bool KeepInside(HOBJECT object) override;
 
     int GetIndex() const { return m_nIndex; }
+    void Carry(CPlayerObj& player) const;  ///< along its course, if he is there
 
 private:
-    GAMEPROTO_SC_INIT_TWISTER BuildCourse(const TwistVolumeInfo& firstLeg) const;
+    GAMEPROTO_SC_INIT_TWISTER BuildCourse(const TwistVolumeInfo& firstLeg,
+                                          std::vector<const TwistVolumeInfo*>& legs) const;
 
     std::int32_t m_nIndex = -1;
     std::string m_sFirstLeg;
     std::string m_sSound;
+    std::vector<LTVector> m_Way;
+    float m_fTime = 0;                                       ///< seconds for all of it
     std::optional<LevelList<TwisterVolume>::Entry> m_Entry;  ///< once it leads somewhere
 };
 
@@ -36,6 +42,8 @@ public:
 
     /// Without nodes when the level doesn't lead from the first to the last one, which is reported.
     GAMEPROTO_SC_INIT_TWISTER::Leg Describe() const;
+    std::vector<LTVector> GetWay() const;        ///< empty then
+    float GetTime() const;                       ///< seconds
     const TwistVolumeInfo* FindNextLeg() const;  ///< null at the end
 
 private:

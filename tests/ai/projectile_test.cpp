@@ -1,7 +1,9 @@
 #include "ai/projectile.h"
 
 #include "modes/aimode/ai_mode_player.h"
+#include "modes/mode_rules.h"
 #include "protocol/message_class.h"
+#include "rules/ai_mode_rule.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -45,6 +47,18 @@ TEST_F(Projectiles, HurtEverybodyWhereTheyLand) {
     EXPECT_EQ(other.m_nHealth, 100);
     EXPECT_EQ(CountHeard(other, MSG_SC_GAMEOBJECT_DESTROY), 1u);
     EXPECT_EQ(g_pServer->ObjectOf(projectile), nullptr);
+}
+
+TEST_F(Projectiles, DontOutliveTheMatch) {
+    const CPlayerObj& target = AddTarget(8, {1000, 0, 0});
+    engine.RunFrame(0.1f);
+    Throw({.target = {1000, 0, 0}, .speed = 100, .damage = 30, .radius = 300});
+    engine.RunFrame(0.1f);
+    ForgetMessages();
+    RuleObject<CGameRule_AIMode>().ReleaseMatchObjects();
+    EXPECT_EQ(CountHeard(target, MSG_SC_GAMEOBJECT_DESTROY), 1u);
+    for (int i = 0; i < 120; ++i) engine.RunFrame(0.1f);
+    EXPECT_EQ(target.m_nHealth, 100);
 }
 
 TEST_F(Projectiles, LandAtOnceWithoutSpeed) {

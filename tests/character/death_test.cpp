@@ -90,6 +90,31 @@ TEST_F(Death, IsRevengedOnce) {
     EXPECT_EQ(first.m_tMatchRecord.m_nRevengeKills, 1) << "nobody has no number either";
 }
 
+TEST_F(Death, OfACamperIsAPointWhereKillsAreTheScore) {
+    const DeathBlow camping{.m_nDamageType = kDamageSuicide};
+    for (const int gameType : {kGameTypeTeamMatch, kGameTypeTeamDeathMatch}) {
+        StartFight(gameType);
+        Die(Add(0, 0), nullptr, camping);
+        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), gameType == kGameTypeTeamDeathMatch) << gameType;
+    }
+}
+
+TEST_F(Death, OfTheLastOneIsMarkedThoughADeadOneHasLeft) {
+    StartFight(kGameTypeTeamMatch);
+    CCharacter& killer = Add(8, 1);
+    for (const std::uint8_t slot : {0, 1}) {
+        g_pRoundMgr->m_RespawnInfo[slot].m_hCharacter = Add(slot, 0).m_hObject;
+        g_pRoundMgr->m_RespawnInfo[slot].m_bInRound = true;
+        g_pRoundMgr->m_RespawnInfo[slot].m_bDead = false;
+    }
+    g_pRoundMgr->m_TeamTable.m_Teams[0] = {.m_nPlayers = 2, .m_nDeaths = 1};  // a third one, who isn't there any more
+    Die(*g_pCharacterMgr->GetCharacter(0), &killer, m_BodyBlow);
+    EXPECT_FALSE(killer.m_tMatchRecord.m_bKilledLast);
+    g_pCharacterMgr->GetCharacter(0)->m_bAlive = false;
+    Die(*g_pCharacterMgr->GetCharacter(1), &killer, m_BodyBlow);
+    EXPECT_TRUE(killer.m_tMatchRecord.m_bKilledLast);
+}
+
 TEST_F(Death, RunsEndWithASuicide) {
     StartFight(kGameTypeDeathMatch);
     CCharacter& victim = Add(0, 0);

@@ -144,6 +144,32 @@ TEST_F(AttackSpeed, ShotsKeepTheIntervalOfTheWeapon) {
     EXPECT_EQ(Offences(), 1) << "pistols are free";
 }
 
+TEST_F(AttackSpeed, WhatComesFasterDoesNoHarm) {
+    option->m_fWeaponShootDelayPercent = 0.5f;
+    option->m_nMaxPingForSkip = 500;
+    WeaponBute& weapon = Change(kRifle);
+    weapon.ShotInterval = 400;
+    weapon.ContinuousShotInterval = 0;
+    const auto count = [&](int shots) {
+        int allowed = 0;
+        for (int i = 0; i < shots; ++i) allowed += !HackAttackSpeed::Check(player, Shot(kRifle, 1000));
+        return allowed;
+    };
+    for (const auto& [slot, weaponClass] :
+         {std::pair(kTargetSlotPrimary, kWeaponClassRifle), {kTargetSlotSecondary, kWeaponClassPistol}}) {
+        weapon.TargetSlot = slot;
+        weapon.WeaponClass = weaponClass;
+        EXPECT_EQ(count(16), 3) << "a slow line holds back half a second";
+        Wait(400);
+        EXPECT_EQ(count(16), 2);
+        for (int i = 0; i < 20; ++i) {
+            Wait(200);
+            EXPECT_EQ(count(1), 1);
+        }
+    }
+    EXPECT_EQ(Offences(), 0);
+}
+
 TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
     option->m_nMinKnifeAttackSpeed = 500;
     option->m_nTimeDiffTolerance = 100;
@@ -264,20 +290,25 @@ TEST_F(Actions, TheBombTakesItsTime) {
             info.m_nOffences = 0;
             HackC4Kit::OnStart(player, kind, 5);
             Wait(needed - isTooFast);
-            HackC4Kit::Check(player);
+            HackC4Kit::Check(player, kind);
             EXPECT_EQ(info.m_nOffences, isTooFast) << kind << ", " << tolerance;
         }
     }
     info.m_nOffences = 0;
     engine.RunFrame(body.C4DefuseTime);
     HackC4Kit::OnStart(player, 1, 5);
-    HackC4Kit::Check(player);
+    HackC4Kit::Check(player, 1);
     EXPECT_EQ(info.m_nOffences, 0) << "the server was held up, and heard of start and end at once";
-    info.m_nOffences = 1;
+    engine.RunFrame(0);
+    HackC4Kit::OnStart(player, 1, 5);
+    HackC4Kit::OnStart(player, 0, 5);
+    Wait(static_cast<std::uint32_t>(body.C4PlantTime * 1000));
+    HackC4Kit::Check(player, 1);
+    EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
 
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);
-    EXPECT_TRUE(HackC4Kit::Check(player)) << "he has never begun";
+    EXPECT_TRUE(HackC4Kit::Check(player, 0)) << "he has never begun";
     EXPECT_EQ(info.m_nOffences, 1);
 }
 

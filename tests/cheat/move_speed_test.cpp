@@ -66,7 +66,8 @@ TEST_F(MoveSpeed, ZonesOnlyWidenTheLimit) {
     for (int i = 0; i < 12; ++i) Report(110);
     EXPECT_EQ(Offences(), 0);
     HackMoveSpeed::ResetZoneFactors();
-    for (int i = 0; i < 12; ++i) Report(55);
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+    for (int i = 0; i < 13; ++i) Report(55);
     EXPECT_GT(Offences(), 0);
 }
 
@@ -132,9 +133,24 @@ TEST_F(MoveSpeed, LeavesThePlayerAloneWhereTheLevelMovesHim) {
     Report(1000), Report(1000);  // the record starts anew
     Report(1000);                // and settles
     EXPECT_EQ(Offences(), 0);
-    player->m_bOnRappel = true;
+    BeginCarry(*player, {.m_Points = {{0, 0, 0}, {25000, 0, 0}}, .m_fAside = 10}, 10);
     for (int i = 0; i < 20; ++i) Report(1000);
     EXPECT_EQ(Offences(), 0);
+    for (int i = 0; i < 20; ++i) Report(1000);
+    EXPECT_GT(Offences(), 0) << "he has left the way";
+}
+
+TEST_F(MoveSpeed, FollowsWhatThePlayerWasTold) {
+    player->m_Talk.courseSpeed = 2;
+    for (int i = 0; i < 12; ++i) Report(60);
+    player->m_Talk.courseSpeed = 1;
+    for (int i = 0; i < 5; ++i) Report(60);  // said before he could know
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+    Report(60);
+    for (int i = 0; i < 30; ++i) Report(30);
+    EXPECT_EQ(Offences(), 0);
+    for (int i = 0; i < 15; ++i) Report(60);
+    EXPECT_GT(Offences(), 0);
 }
 
 TEST_F(MoveSpeed, StandingStillCostsNothing) {
@@ -216,10 +232,10 @@ TEST_F(EscapeWarp, StartsAfreshWhenTheLevelHasMovedThePlayer) {
     player->m_bCarriedByGrab = false;
     Report(10000), Report(15000);  // said before he could know
     engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
-    Report(20000), Report(25000);
+    Report(15100);
     EXPECT_EQ(Offences(), 0);
-    Report(30000);
-    EXPECT_EQ(Offences(), 1);
+    Report(20000);
+    EXPECT_EQ(Offences(), 1) << "what follows begins where he was";
 }
 
 TEST_F(EscapeWarp, StartsAfreshWhereTheServerPutsThePlayer) {

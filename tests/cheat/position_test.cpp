@@ -78,12 +78,17 @@ TEST_F(UserPosition, JumpsInZonesFollowTheirGravity) {
     const struct {
         float gravity, height;
         int subCode;  // 0 for no offence
-    } cases[] = {{-1700, 101, 11}, {-850, 199, 0}, {-850, 201, 11}, {0, 500, 0}};
-    for (const auto& [gravity, height, subCode] : cases) {
+        float jumpRate = 1;
+        bool isOtherVolume = false;
+    } cases[] = {{-1700, 101, 11},      {-850, 199, 0},         {-850, 201, 11},       {0, 500, 0},
+                 {-1700, 149, 0, 1.5f}, {-1700, 151, 11, 1.5f}, {0, 101, 11, 1, true}, {0, 99, 0, 1, true}};
+    for (const auto& [gravity, height, subCode, jumpRate, isOtherVolume] : cases) {
         Start();
         player->m_bHackReported = false;
         player->m_KickInfo = {};
         player->m_tCurrentRegion->m_vGravity = {0, gravity, 0};
+        player->m_tCurrentRegion->m_fJumpHeightRate = jumpRate;
+        player->m_tCurrentRegion->m_bNoZone = isOtherVolume;
         player->m_UserPositionHackInfo.m_bOnGround = false;
         player->m_UserPositionHackInfo.m_fTakeOffHeight = kHalfHeight;
         g_pServer->SetPosition(player->m_hObject, {});
@@ -121,6 +126,18 @@ TEST_F(UserPosition, OnlyTheCheckersAnswersCount) {
 
     KickUserPosition(player, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
     EXPECT_TRUE(player->IsAlive());
+    const auto tellBox = [](CPlayerObj* who, float size) {
+        HackCheckUserPosition::OnDamageZoneBox(
+            who, {.m_vMin = {-size, -size, -size}, .m_vMax = {size, size, size}, .m_nVersion = 3});
+    };
+    player->m_UserPositionHackInfo.m_vPosition = {500, 0, 0};
+    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
+    tellBox(checker, 100);
+    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
+    tellBox(player, 1000);
+    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
+    EXPECT_TRUE(player->IsAlive() && !player->m_bHackReported) << "only he says that there is a border";
+    tellBox(player, 400);
     KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 0);
     EXPECT_TRUE(player->m_bHackReported) << "without a limit the first answer does";
 }

@@ -73,6 +73,9 @@ TEST_F(Armor, OfThePoolIsUsedAgain) {
     EXPECT_EQ(GetArmor(first)->GetExtraArmorPoints(), 1000);
     GetArmor(first)->m_bEquipped = false;
     EXPECT_EQ(GetArmor(first)->GetExtraArmorPoints(), 0);
+    ReleaseArmor(first);  // as the curse has left it
+    EXPECT_EQ(AcquireArmor(kHelmet), first);
+    EXPECT_EQ(GetArmor(first)->GetArmorPoints(), 100);
     EXPECT_EQ(AcquireArmor(0xFFFFFFFF), kNoArmor);
 }
 

@@ -134,6 +134,10 @@ TEST_F(PlantedBomb, LiesOnItsSiteInFrontOfThePlanter) {
     computer.m_hControllerClient = client;
     Give(computer, 0, kTargetSlotBomb);
     computer.SetCurrentWeapon(kTargetSlotBomb, {});
+    g_pRoundMgr->m_bRoundStarted = false;
+    computer.OnMsgFire("Plant");
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None) << "the round is over";
+    g_pRoundMgr->m_bRoundStarted = true;
     ForgetMessages();
     computer.OnMsgFire("Plant");
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);

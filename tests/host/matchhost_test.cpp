@@ -76,7 +76,9 @@ TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
     host.Signal(SIGINT);
     EXPECT_EQ(host.Wait(), 0);
     EXPECT_NE(host.Text().find("Anna leaves"), std::string::npos) << host.Text();
-    EXPECT_NE(host.Text().find("ended early"), std::string::npos) << host.Text();
+    const std::size_t end = host.Text().find("ended early");
+    ASSERT_NE(end, std::string::npos) << host.Text();
+    EXPECT_NE(host.Text().find("  Anna ", end), std::string::npos) << "the table as it stands:\n" << host.Text();
 }
 
 TEST(MatchHost, SaysWhatIsWrong) {
@@ -128,6 +130,26 @@ public:
 
     const fs::path folder = fs::temp_directory_path() / ("sample copy." + std::to_string(getpid()));
 };
+
+TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
+    const SampleCopy copy;
+    const std::vector<std::string> arguments{"--data", copy.folder, "--fast", "--seconds", "1"};
+    const fs::path packed =
+        fs::read_symlink("/proc/self/exe").parent_path() / "packed_for" / copy.folder.relative_path();
+    {
+        MatchHost killed(arguments);
+        for (int i = 0; i < 1000 && !fs::exists(packed / "rez/butes/bf005.ltc"); ++i) usleep(10'000);
+        killed.Signal(SIGKILL);
+        killed.Wait();
+    }
+    fs::remove(packed / "rez/butes/bf009.ltc");  // as if it hadn't come so far
+    fs::remove(packed / "Setting.ini");
+    MatchHost hosts[] = {MatchHost(arguments), MatchHost(arguments), MatchHost(arguments)};
+    for (MatchHost& host : hosts) {
+        EXPECT_EQ(host.Wait(), 0) << host.Text();
+        EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
+    }
+}
 
 TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     const SampleCopy copy;

@@ -96,10 +96,15 @@ TEST(HostTableFile, ReadsRowsInOrderAndByName) {
         "5 \"Old rifle\" 1.5 10,-11,12 a b c x,,y\n"
         "-6\n"
         "    skin_2 d  rate 0.25\n"
-        "    tags \"\"\n",
+        "    tags \"\"\n"
+        "7 Knife\n"
+        "    0.5  3,4\n"
+        "    tags z\n",
         "t.txt");
 
-    ASSERT_EQ(table.GetRowCount(), 2);
+    ASSERT_EQ(table.GetRowCount(), 3);
+    EXPECT_EQ(table.GetRowAt(2).Real("rate"), 0.5f);
+    EXPECT_EQ(table.GetRowAt(2).Ints("guns"), (std::vector<std::int32_t>{3, 4}));
     const HostRow first = table.FindRowById(5), second = table.FindRowById(-6);
     EXPECT_EQ(first.Text("name"), "Old rifle");
     EXPECT_EQ(first.Real(2), 1.5f);

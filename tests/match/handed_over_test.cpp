@@ -223,6 +223,33 @@ TEST_F(HandedOverRockets, AreNotLost) {
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
 }
 
+/// The second server closes before anybody has come, and the third when only some have.
+struct HandedOverTwice : HandedOver {};
+TEST_P(HandedOverTwice, LosesNothing) {
+    BeginSample(GetParam());
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO first = HandOver();
+    GoOnElsewhere(first);
+    GAMEPROTO_SC_GAME_RUNNING_INFO second = HandOver();
+    EXPECT_EQ(second.m_Match.fRoundTimeLeft, first.m_Match.fRoundTimeLeft);
+    for (std::size_t team = 0; team < 2; ++team) {
+        EXPECT_EQ(second.m_Match.tTeam[team].nRoundWins, first.m_Match.tTeam[team].nRoundWins);
+        EXPECT_EQ(second.m_Match.tTeam[team].nDeaths, first.m_Match.tTeam[team].nDeaths);
+    }
+    GoOnElsewhere(second);
+    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    StepToRoundStart(60);
+    Step(5);
+    GAMEPROTO_SC_GAME_RUNNING_INFO third = HandOver();
+    const int slot = late->Slot();
+    EXPECT_TRUE(third.m_Match.tSlot[slot].bInUse);
+    EXPECT_EQ(third.m_Match.tSlot[slot].anScore, first.m_Match.tSlot[slot].anScore);
+    EXPECT_EQ(third.m_Match.tSlot[slot].nEP, first.m_Match.tSlot[slot].nEP);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverTwice, testing::Values("team-death-match", "bomb", "monsters", "coins"),
+                         HandedOver::NameOfSample);
+
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
     /// By himself: all may be of one team.

@@ -66,14 +66,15 @@ TEST_F(MonsterMatch, IsWonWithItsLastLevel) {
     Begin("monsters");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(match->WentWell());
-    for (const char* const part : {"Level 2", "Level 3", " kills a monster", " dies.", "Team 1 has won the round"})
+    for (const char* const part :
+         {"Level 2", "Level 3", " kills a hound", " with the Claws", "Team 1 has won the round"})
         EXPECT_TRUE(WasTold(part)) << part << " is missing in " << testing::PrintToString(story);
 }
 
 TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
 }
 
 TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
@@ -115,7 +116,8 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
         }
         ASSERT_FALSE(isBearDead && livesAPart);
     }
-    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold(" dies.") && WasTold("Team 1 has won the round"))
+    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold(" with the Claws") &&
+                WasTold("Team 1 has won the round"))
         << testing::PrintToString(story);
     for (const char* const boss :
          {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
@@ -194,7 +196,7 @@ TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
     Begin("boss-arena-hard");
     ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" dies.") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
 }
 
 TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
@@ -283,7 +285,7 @@ TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
     Begin("monsters");
     EXPECT_EQ(CountLogged("Navigation: Quarry.obj.nav is cut"), 1);
     Run(30);
-    EXPECT_TRUE(WasTold(" kills a monster")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" kills a hound")) << testing::PrintToString(story);
 }
 
 TEST_F(MonsterMatch, HasMonstersThatWaitBeforeAGateUntilItOpens) {
@@ -327,7 +329,7 @@ TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     Begin("monsters");
     Run(20);  // it ends in the middle of a fight
     const std::vector<std::string> second = PlayAgain();
-    EXPECT_TRUE(WasTold(" kills a monster"));
+    EXPECT_TRUE(WasTold(" kills a hound"));
     // In the world of the match before, and in a new one.
     const std::vector<std::string> stories[] = {PlayAgain(false), PlayAgain()};
     EXPECT_EQ(stories[true], second);
@@ -465,7 +467,8 @@ protected:
     /// Those of the quarry, for the other map.
     void AddRows(const std::string& table, int mapColumn) {
         const std::string text = ReadFile("sample/tables/" + table + ".txt");
-        const std::regex ofQuarry("\n((\\d+ +){" + std::to_string(mapColumn) + "})11( [^\n]*(\n +next[^\n]*)?)");
+        const std::regex ofQuarry("\n((\\d+ +){" + std::to_string(mapColumn) +
+                                  "})11( [^\n]*(\n +(next|-?\\d)[^\n]*)*)");
         std::string rows;
         for (std::sregex_iterator row(text.begin(), text.end(), ofQuarry), end; row != end; ++row)
             rows += row->format("$01" + std::to_string(m_nOther) + "$3\n");

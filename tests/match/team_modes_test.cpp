@@ -35,4 +35,15 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
 INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
                          testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
 
+/// The level has told of its exit when it was loaded, for the first match.
+struct EscapeAgain : MatchPlayer {};
+TEST_F(EscapeAgain, FindsItsExitInAWorldThatWasThere) {
+    StartServer(0);
+    for (const bool loadsWorld : {true, false}) {
+        const std::vector<std::string> told = PlayToEnd("escape", loadsWorld);
+        EXPECT_TRUE(std::ranges::any_of(told, [](const std::string& line) { return line.ends_with(" gets away."); }))
+            << testing::PrintToString(told);
+    }
+}
+
 }  // namespace

@@ -147,6 +147,7 @@ TEST_F(AIHost, MonsterRequestsWaitOnlyWhereTheyAreAnswered) {
 TEST_F(AIHost, ASceneHoldsOnceEverybodyAgrees) {
     AIServerObjectManager manager;
     g_pAIServerObjectManager = &manager;
+    manager.m_bSceneAnnounced = true;
     for (int i = 0; i < 5; ++i) host->OnCutSceneStop({.m_bAllStop = true});
     EXPECT_FALSE(g_pSShell->m_bEventHold) << "one client says it again and again";
     victim->OnCutSceneStop({.m_bAllStop = false});

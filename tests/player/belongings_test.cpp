@@ -121,9 +121,7 @@ protected:
         request.m_nSlot = request.m_nOldSlot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
         Request(player, MSG_CS_REQ_SUBLINKCHANGEWEAPON, request);
     }
-    static void Wish(CPlayerObj& player) {
-        player.OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
-    }
+    static void Wish(CPlayerObj& player) { player.OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle}); }
     void Lend(CPlayerObj& player) {
         if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon())
             player.TakeSpecialWeapon({}, *m_pOffered);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::uint16_t kHelmet = 130, kBodyArmor = 131;  // of the sample
+constexpr std::uint16_t kHelmet = 130, kBodyArmor = 131, kRuby = 170;  // of the sample
 
 struct ArmorRequests : LifeFixture {
     ArmorRequests() : LifeFixture({""}) {}
@@ -15,7 +15,7 @@ struct ArmorRequests : LifeFixture {
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
         player = &AddPlayer(0, 0);
-        GetUserInfoSlot(0)->aDressItemInfoIndex = {kHelmet, kBodyArmor, -1, -1, -1, -1, -1};
+        GetUserInfoSlot(0)->aDressItemInfoIndex = {kHelmet, kBodyArmor, kRuby, -1, -1, -1, -1};
         g_pRoundMgr->GetRespawnInfo(0)->m_fBuyTimeLeft = 1;
     }
     int PutOn(std::uint8_t slot, std::uint16_t item) {
@@ -50,7 +50,9 @@ TEST_F(ArmorRequests, AnswerWhyNot) {
 }
 
 TEST_F(ArmorRequests, TakeThePrice) {
+    EXPECT_EQ(PutOn(0, kRuby), 4) << "no armour";
     EXPECT_EQ(PutOn(0, kHelmet), 0) << "free without a money setting";
+    EXPECT_EQ(PutOn(1, kHelmet), 4) << "he has one head";
     GetRoomInfo()->nStartMoney = 1;
     player->m_nGameMoney = 600;
     EXPECT_EQ(PutOn(1, kBodyArmor), 1);

@@ -57,6 +57,25 @@ TEST_F(PlayerJoin, DescribesTheOthersInTheirOrder) {
     EXPECT_EQ(CountHeard(player, MSG_SC_ROUNDTIMELEFT), 1u);
 }
 
+TEST_F(PlayerJoin, WhoAsksAgainAndAgainIsAnsweredOnceASecond) {
+    StartFight(kGameTypeTeamMatch);
+    CPlayerObj& player = AddPlayer(2, 0);
+    const auto ask = [&] {
+        ForgetMessages();
+        for (int i = 0; i < 10; ++i) {
+            GAMEPROTO_CS_FIRSTUPDATE request;
+            request.m_nSequence = 1;
+            player.OnMessage({}, Pack(MSG_CS_FIRSTUPDATE, request));
+        }
+        return CountHeard(player, MSG_SC_PINGSET);
+    };
+    EXPECT_EQ(ask(), 2u) << "the first time, and once more";
+    EXPECT_EQ(ask(), 0u);
+    engine.RunFrame(1);
+    EXPECT_EQ(ask(), 1u);
+    EXPECT_EQ(player.m_nSequenceMisses, 0);
+}
+
 TEST_F(PlayerJoin, ABrokenRequestChangesNothing) {
     StartFight(kGameTypeTeamMatch);
     CPlayerObj& player = AddPlayer(2, 0);

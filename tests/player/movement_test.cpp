@@ -193,11 +193,14 @@ TEST_F(GhostGauges, OfStandingStillAreWorthAKill) {
         EXPECT_EQ(player->m_fStandStillGauge, value);
         EXPECT_EQ(player->m_tScore[kScoreKills], kills);
     }
-    player->m_GhostGauge.m_nMoveStart = now;
-    At(now + 5000);
-    player->OnNvsGhostStopTime();
-    EXPECT_EQ(player->m_fStandStillGauge, 10) << "he moves";
-    player->m_GhostGauge.m_nMoveStart = 0;
+    for (const bool says : {true, false}) {
+        player->m_GhostGauge.m_nMoveStart = says ? now : 0;
+        At(now += 5000);
+        if (!says) player->OnMsgVelAndRot({.m_vPosition = {300, 0, 0}, .m_nInterval = 10});
+        player->OnNvsGhostStopTime();
+        EXPECT_EQ(player->m_fStandStillGauge, 10) << "he moves";
+    }
+    At(now += 5000);
     player->m_bAlive = false;
     player->OnNvsGhostStopTime();
     EXPECT_EQ(player->m_fStandStillGauge, 10) << "he is dead";

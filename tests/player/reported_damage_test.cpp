@@ -213,6 +213,7 @@ TEST_F(Kicks, HurtAsTheWeaponAllows) {
     };
     for (const Case& test : cases) {
         other->m_nHealth = 100;
+        engine.RunFrame(0.5f);
         GAMEPROTO_CS_SPECIAL_KICK kick = Kick();
         test.change(kick);
         EXPECT_TRUE(Request(*sender, &CPlayerObj::OnSpecialKick, kick));
@@ -220,6 +221,18 @@ TEST_F(Kicks, HurtAsTheWeaponAllows) {
     }
     EXPECT_EQ(Heard({}, MSG_SC_SPECIAL_KICK).size(), 5u) << "also the one that hit nobody";
     EXPECT_EQ(sender->m_Reports.size(), 4u);
+}
+
+TEST_F(Kicks, TakeTheirTime) {
+    other->m_nHealth = 1000;
+    const auto kick = [&](int times) {
+        const int before = other->m_nHealth;
+        for (int i = 0; i < times; ++i) Request(*sender, &CPlayerObj::OnSpecialKick, Kick());
+        return (before - other->m_nHealth) / 55;
+    };
+    EXPECT_EQ(kick(12), 2) << "a slow line may have held one back";
+    engine.RunFrame(0.5f);
+    EXPECT_EQ(kick(12), 1);
 }
 
 TEST_F(Kicks, BelongToSomeCharactersOnly) {

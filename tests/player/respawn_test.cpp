@@ -146,12 +146,12 @@ TEST_F(PlayerRespawn, StartsAfreshAlsoWithoutClientOrBag) {
     player.m_bNano = true;  // and no bag was worn yet: there is no knife to give back
     player.m_PickedWeaponIds = {kRifle};
     player.m_Boost = {.m_bActive = true, .m_nPoints = 500};
-    player.m_bRespawnAck = player.m_bDecision = player.m_bReloadRunning = player.m_bTrickRide = true;
+    player.m_bRespawnAck = player.m_bDecision = player.m_bReloadRunning = player.m_Carry.m_bOn = true;
     player.m_BagCache[2][0].m_nWeapon = CreateWeapon(kRifle, 0);
     player.Respawn(false, 0, -1);
     EXPECT_TRUE(player.m_PickedWeaponIds.empty());
     EXPECT_EQ(player.m_Boost.m_nPoints, 0);
-    EXPECT_FALSE(player.m_bRespawnAck || player.m_bDecision || player.m_bReloadRunning || player.m_bTrickRide);
+    EXPECT_FALSE(player.m_bRespawnAck || player.m_bDecision || player.m_bReloadRunning || player.m_Carry.m_bOn);
     EXPECT_EQ(player.m_BagCache[2][0].m_nWeapon, kNoWeapon);
     EXPECT_TRUE(player.m_bFirstRespawn) << "his client hasn't heard the time yet";
 

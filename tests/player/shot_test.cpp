@@ -121,6 +121,17 @@ TEST_F(Shots, CostARoundWhereverTheyComeFrom) {
     GAMEPROTO_CS_CLIENTFIRE blow = Aim();
     blow.m_bKnifeAttack = true;
     Shoot(blow);
+    EXPECT_EQ(victim->m_nHealth, 100) << "a rifle without a bayonet";
+    Change(kRifle).HaveKnife = 1;
+    Shoot(blow);
+    EXPECT_EQ(victim->m_nHealth, 70);
+}
+
+TEST_F(Shots, HurtEverybodyOnceWithEachBullet) {
+    GAMEPROTO_CS_CLIENTFIRE fire = Aim();
+    fire.m_Bullets[0].m_nHitCount = 4;
+    fire.m_Bullets[0].m_Hits.fill(HitOn(*victim));
+    Shoot(fire);
     EXPECT_EQ(victim->m_nHealth, 70);
 }
 

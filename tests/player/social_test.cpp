@@ -8,6 +8,7 @@
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
+#include "protocol/skills.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -36,6 +37,21 @@ TEST_F(SocialRequests, OneVoteForEachPlayer) {
     EXPECT_FALSE(g_pRoundMgr->m_bDecisionReached);
     enemy->OnGoDecision({});
     EXPECT_TRUE(g_pRoundMgr->m_bDecisionReached);
+}
+
+TEST_F(SocialRequests, NobodyStunsOthers) {
+    for (const int slot : {8, 255}) player->OnStunPlayer({.m_nPlayer = static_cast<std::uint8_t>(slot)});
+    EXPECT_EQ(CountHeard(*enemy, MSG_SC_STUN_PLAYER), 0u);
+    player->OnStunPlayer({.m_nPlayer = 0});
+    EXPECT_EQ(CountHeard(*enemy, MSG_SC_STUN_PLAYER), 1u);
+}
+
+TEST_F(SocialRequests, ChatIsOneLineInTheLog) {
+    std::string log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
+    player->OnChat({.m_Text = std::string_view("/log one\ntwo\x1b[2J")});
+    engine.onPrint = {};
+    EXPECT_EQ(log, "/log one?two?[2J\n");
 }
 
 TEST_F(SocialRequests, ARoundKickEndsAfterItsStart) {

@@ -194,12 +194,10 @@ TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
 
     // He drops it while the launch that he was granted is on its way.
     ForgetMessages();
-    Change(kRifle).SubType = 13;
-    Change(kRifle).UnlimitedAmmo = 0;
     Change(kRifle).SubWeaponIndex = kShotgun;
     thrower->m_pAltWeapon = nullptr;
-    Arm(*thrower, kRifle, true);
-    EXPECT_TRUE(thrower->OnReqFireSubWeapon());
+    thrower->m_bSubWeaponPermit = true;
+    thrower->m_nPermittedWeapon = kRifle;
     Arm(*thrower, kKnife);
     launch.m_vPosition = {9000, 0, 0};
     MessageWriter late;

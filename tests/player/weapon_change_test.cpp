@@ -240,6 +240,22 @@ TEST_F(WeaponChange, RollsAnotherMeleeWeapon) {
     }
 }
 
+TEST_F(WeaponChange, RollsNothingForWhoMayNotChange) {
+    GetUserInfoSlot(0)->tBag[0].anWeapon[2] = kDice;
+    player->BuildItemEffectList();
+    Give(*player, kDice, 2);
+    player->PrepareSlotWeaponCharge();
+    player->SwitchWeaponSlot(2, {});
+    const auto rolls = [&] {
+        const std::uint16_t before = player->GetWeaponSlotItem(2);
+        player->OnSetRandomKnife({.m_nSlot = 2, .m_nOldSlot = 2});
+        return player->GetWeaponSlotItem(2) != before;
+    };
+    EXPECT_TRUE(rolls());
+    player->m_bImmortal = true;
+    EXPECT_FALSE(rolls());
+}
+
 TEST_F(WeaponChange, TellsHowFarAChargeShotIs) {
     auto& record = const_cast<WeaponBute&>(*pistol->m_pRecord);
     const WeaponBute original = record;

@@ -16,13 +16,14 @@
 
 namespace {
 
-enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun };
+enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun, kGrenade };
 
 struct WeaponState : LifeFixture {
     WeaponState()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90)",
                        "(TargetSlot 1) (WeaponClass 0) (AmmoPerMagazine 8) (MaxAmmo 16)",
-                       "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 100) (MaxAmmo 100) (SpecialWeaponType 5)"}) {}
+                       "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 100) (MaxAmmo 100) (SpecialWeaponType 5)",
+                       "(TargetSlot 3) (WeaponClass 7) (AmmoPerMagazine 2)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
@@ -64,6 +65,19 @@ TEST_F(WeaponState, CancelsOnlyAnOwnReload) {
     EXPECT_EQ(other.m_nClip, 30);
 }
 
+TEST_F(WeaponState, LosesNoRoundsWhenItIsDroppedDuringAReload) {
+    CWeapon& rifle = Hold(kRifle);
+    Give(*player, kPistol, kTargetSlotSecondary);
+    rifle.m_nReserve = 40;
+    player->OnAmmoReload({});
+    ASSERT_EQ(rifle.m_nClip, 30);
+    player->OnReqDropWeapon({.m_nSlot = kTargetSlotPrimary, .m_nClip = 10});
+    player->OnAmmoReloadCanceled({.m_nWeaponHandle = rifle.m_nHandle});
+    ASSERT_TRUE(rifle.m_bDropped);
+    EXPECT_EQ(rifle.m_nClip, 10);
+    EXPECT_EQ(rifle.m_nReserve, 40);
+}
+
 TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
     for (int i = 0; i < 10; ++i) {
         player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
@@ -84,6 +98,10 @@ TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
 }
 
 TEST_F(WeaponState, MovesFromTheAcknowledgedRespawnOn) {
+    player->OnRespawnAck({});
+    EXPECT_FALSE(player->m_bRespawnAck) << "he was told of none";
+    ExpectRespawnAck(*player);
+    player->OnRespawnAck({.m_vPosition = {1, 2, 3}});
     player->OnRespawnAck({.m_vPosition = {1, 2, 3}});
     EXPECT_TRUE(player->m_bRespawnAck && player->m_bTransformAllowed);
     EXPECT_EQ(CountHeard(*player, MSG_SC_VELOCITY), 1u);
@@ -91,15 +109,19 @@ TEST_F(WeaponState, MovesFromTheAcknowledgedRespawnOn) {
 
 TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     ResumeRecord& record = GetRoomExtInfo()->tSlot[5];
-    record = {.bInUse = true, .nUserNumber = player->m_nUsn};
+    record = {.bInUse = true, .nUserNumber = player->m_nUsn, .nHealth = 90};
+    record.tWeapon[0] = {.nId = kRifle, .nClip = 10, .nReserve = 20};
+    GetUserInfoSlot(player->tCharacterIndex)->tBag[2].anWeapon[1] = kPistol;
     GAMEPROTO_CS_CLIENT_RESUME_INFO report{.m_nHealth = 80, .m_nWeaponSlot = 1};
     report.m_Weapons[0] = {.m_nWeaponId = kRifle, .m_bHasAmmo = true, .m_nClip = 7, .m_nReserve = 20};
     report.m_Weapons[1] = {.m_nWeaponId = kPistol};
     report.m_Weapons[2] = {.m_nWeaponId = kPistol};  // it has another slot
+    record.tWeapon[kTargetSlotThrowable2] = {.nId = kGrenade, .nClip = 1};
+    report.m_Weapons[kTargetSlotThrowable2] = {.m_nWeaponId = kGrenade};
     record.tWeapon[kTargetSlotBomb].nId = kRifle;
 
     player->OnClientResumeInfo(report);
-    EXPECT_EQ(record.nHealth, 0) << "who is alive has come back already";
+    EXPECT_EQ(record.nHealth, 90) << "who is alive has come back already";
     player->m_bAlive = false;
     player->OnClientResumeInfo(report);
     EXPECT_EQ(record.nHealth, 80);
@@ -109,7 +131,20 @@ TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     EXPECT_EQ(record.tWeapon[1].nClip, 8);
     EXPECT_EQ(record.tWeapon[1].nReserve, 16);
     EXPECT_EQ(record.tWeapon[2].nId, kNoWeapon);
+    EXPECT_EQ(record.tWeapon[kTargetSlotThrowable2].nId, kGrenade);
+    EXPECT_EQ(record.tWeapon[kTargetSlotThrowable2].nClip, 1) << "he has thrown the other one";
     EXPECT_EQ(record.tWeapon[kTargetSlotBomb].nId, kRifle) << "the client has no say in who carries the bomb";
+
+    report.m_nHealth = 255;
+    report.m_Weapons[0] = {.m_nWeaponId = kMachineGun};
+    report.m_Weapons[1] = {.m_nWeaponId = kPistol, .m_bHasAmmo = true, .m_nClip = 5000, .m_nReserve = 5000};
+    player->OnClientResumeInfo(report);
+    EXPECT_EQ(record.nHealth, 80);
+    EXPECT_EQ(record.tWeapon[0].nId, kNoWeapon) << "he never had it";
+    EXPECT_EQ(record.tWeapon[1].nClip + record.tWeapon[1].nReserve, 8 + 16);
+    record.bDead = true;
+    player->OnClientResumeInfo(report);
+    EXPECT_TRUE(record.bDead);
     record = {};
 }
 

@@ -43,13 +43,13 @@ TEST_F(Awards, TieIsBrokenByDamage) {
     int userNumber = 0;
     Player(1).m_tMatchRecord.m_nDamageDealt = 5;
     Player(2).m_tMatchRecord.m_nDamageDealt = 3;
-    EXPECT_TRUE(g_pRoundMgr->PickTieBreakByCounterD({}, userNumber));
-    EXPECT_EQ(userNumber, 102) << "the last one who is better than the list";
-    CCharacter* const list[] = {&Player(2)};
-    EXPECT_TRUE(g_pRoundMgr->PickTieBreakByCounterD(list, userNumber));
-    EXPECT_EQ(userNumber, 101);
-    Player(8).m_tMatchRecord.m_nDamageDealt = 5;
-    EXPECT_FALSE(g_pRoundMgr->PickTieBreakByCounterD(list, userNumber));
+    Player(8).m_tMatchRecord.m_nDamageDealt = 9;
+    EXPECT_FALSE(g_pRoundMgr->PickTieBreakByCounterD({}, userNumber));
+    CCharacter* const tied[] = {&Player(2), &Player(1)};
+    EXPECT_TRUE(g_pRoundMgr->PickTieBreakByCounterD(tied, userNumber));
+    EXPECT_EQ(userNumber, 101) << "not somebody else with more damage";
+    Player(2).m_tMatchRecord.m_nDamageDealt = 5;
+    EXPECT_FALSE(g_pRoundMgr->PickTieBreakByCounterD(tied, userNumber));
     EXPECT_EQ(userNumber, -1);
 }
 

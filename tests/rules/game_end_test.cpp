@@ -252,7 +252,7 @@ TEST_F(GameEnd, OfOnePlayerLeavesHisShotsForTheFinalReport) {
     const std::uint8_t slot = g_pCharacterMgr->GetCharacterByClient(first)->tCharacterIndex;
     UserInfo& user = *GetUserInfoSlot(slot);
     user.bInUse = true;
-    user.nUserNumber = 70;
+    user.nUserNumber = g_pCharacterMgr->GetCharacter(slot)->m_nUsn = 70;
     user.tBag[0].nShotCount = 9;
     GetRoomInfo()->nAILevel = 12;
     ForgetMessages();

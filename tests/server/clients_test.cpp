@@ -101,6 +101,8 @@ TEST_F(Clients, HostPlayerHearsOfLeavers) {
     const auto stat = HeardOnce<GAMEPROTO_SC_HOST_USER_STAT>(host, MSG_SC_HOST_USER_STAT);
     EXPECT_EQ(stat.m_nDeaths, 4);
     EXPECT_EQ(UserStatImageSent().size(), 0u);
+    engine.LeaveWorld(host);
+    EXPECT_EQ(UserStatImageSent().size(), 1192u) << "his own line closes: the application hears of him";
 }
 
 TEST_F(Clients, ReportIsForThoseWhoComeAfterTheEnd) {

@@ -1,10 +1,12 @@
 #include "host/server_app.h"
 
 #include "character/character_mgr.h"
+#include "data/game_option.h"
 #include "equipment/distribution_box.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
 #include "protocol/items.h"
+#include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "protocol/throwing.h"
@@ -316,6 +318,77 @@ TEST_F(ServerApp, LateJoinerTakesThePlaceOfAComputerPlayer) {
     Order(OrderLateUser(room, 9, {.id = "ben", .number = 12, .team = 1}));
     EXPECT_EQ(g_pCharacterMgr->GetCharacter(9), nullptr) << "nobody plays under another one's name";
     EXPECT_EQ(g_pCharacterMgr->GetCharacterByClient(Join("ben")), g_pCharacterMgr->GetCharacter(9));
+}
+
+TEST_F(ServerApp, NobodySeatsHimselfInAnOrderedMatch) {
+    Room room{.users = {{0, {.id = "anna", .number = 11}}, {8, {.id = "ben", .number = 12, .team = 1}}}};
+    Order(OrderRoom(room));
+    const HCLIENT stranger = engine.AddClient("-UserName=eve -Team=0");
+    EXPECT_FALSE(engine.EnterWorld(stranger));
+    room.startWithAnyPlayer = true;
+    Order(OrderRoom(room));
+    EXPECT_TRUE(engine.EnterWorld(engine.AddClient("-UserName=eve -Team=0")));
+}
+
+/// The people of such a room come one by one.
+TEST_F(ServerApp, ARoomThatWasOrderedForNobodyOpensWithItsFirstUser) {
+    const Room room;
+    Order(OrderRoom(room));
+    EXPECT_TRUE(g_pRoundMgr->IsGameOver());
+    Order(OrderLateUser(room, 0, {.id = "anna", .number = 11}));
+    EXPECT_FALSE(g_pRoundMgr->IsGameOver());
+    EXPECT_EQ(GetUserCount(), 1);
+
+    Order(host::OrderKickAll());
+    Order(OrderLateUser(room, 1, {.id = "ben", .number = 12}));
+    EXPECT_EQ(GetUserCount(), 0) << "nobody has ordered another match";
+}
+
+TEST_F(ServerApp, AMatchStartsWithMorePeopleThanWereOrdered) {
+    const Room room{.users = {{0, {.id = "anna", .number = 11}}, {8, {.id = "ben", .number = 12, .team = 1}}}};
+    Order(OrderRoom(room));
+    Order(OrderLateUser(room, 1, {.id = "carla", .number = 13}));
+    for (const char* const user : {"anna", "carla", "ben"}) {
+        EXPECT_FALSE(g_pRoundMgr->m_bEverybodyReady);
+        Send(Join(user), Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    }
+    EXPECT_TRUE(g_pRoundMgr->m_bEverybodyReady);
+}
+
+TEST_F(ServerApp, ReadsTheGameOptionsForEachRoom) {
+    const Room room{.users = {{0, {.id = "anna", .number = 11}}}};
+    Order(OrderRoom(room));
+    WriteFile("GameOption.ini", "[Common]\nversion=1\n[ping]\npingInterval=7000\n");
+    Order(OrderRoom(room));
+    EXPECT_EQ(CGameOption::GetInstance().GetPingInterval(), 7000);
+    WriteFile("GameOption.ini", "[Common]\nversion=1\n");
+    CGameOption::GetInstance().Load();
+}
+
+// --- Matches from another server
+
+/// What he had reached there is reported, when he won't go on with it.
+TEST_F(ServerApp, WhoHasntComeYetIsReportedWhenHisPlaceIsGivenAway) {
+    const Room room{.users = {{0, {.id = "anna", .number = 11}}, {8, {.team = 1, .isComputer = true}}}};
+    Order(OrderRoom(room));
+    GAMEPROTO_SC_GAME_RUNNING_INFO running;
+    running.m_Match.bResumed = true;
+    running.m_Match.tSlot[0] = {.bInUse = true, .nUserNumber = 11, .anScore = {4, 2}, .nEP = 70};
+    running.m_Match.tSlot[8] = {.bInUse = true, .nUserNumber = 8 - 95, .anScore = {3, 1}};
+    MessageWriter resume = Numbers(19, {});
+    running.Write(resume);
+    Order(resume);
+    EXPECT_EQ(g_pCharacterMgr->GetCharacter(8)->m_tScore[kScoreKills], 3) << "the computer player was there before";
+
+    ForgetMessages();
+    Order(OrderLateUser(room, 0, {.id = "ben", .number = 12}));
+    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nUserNumber, 11);
+    EXPECT_EQ(reports[0].m_nKills, 4);
+    EXPECT_EQ(reports[0].m_nEP, 70);
+    Order(OrderLateUser(room, 1, {.id = "anna", .number = 11}));
+    EXPECT_EQ(GetReportedUsers(), std::vector{11}) << "once";
 }
 
 TEST_F(ServerApp, NobodyWaitsForMorePlayersThanThereCanBe) {

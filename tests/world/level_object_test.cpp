@@ -24,16 +24,16 @@ struct Barrel : Core {
 
 struct LevelObjects : FightFixture {};
 
-TEST_F(LevelObjects, ClientsOnlyHurtWhatWantsIt) {
+TEST_F(LevelObjects, PlayersOnlyHurtWhatWantsIt) {
     StartFight(kGameTypeTeamMatch);
-    const HOBJECT player = g_pServer->ClientObject(Join())->m_hObject;
+    const HOBJECT player = g_pServer->ClientObject(Join())->m_hObject, computerPlayer = Add(9, 1).m_hObject;
     const auto& core = Create<Core>("BaseClass", {.objectType = ObjectType::Model});
     const auto& barrel = Create<Barrel>("BaseClass", {.objectType = ObjectType::Model});
     for (const HOBJECT object : {core.m_hObject, barrel.m_hObject})
-        for (const HOBJECT attacker : {player, barrel.m_hObject, HOBJECT{}})
+        for (const HOBJECT attacker : {player, computerPlayer, barrel.m_hObject, HOBJECT{}})
             DamageStruct{.m_fDamageAmount = 10}.Send(attacker, object, true);
     EXPECT_EQ(core.m_fDamage, 20);
-    EXPECT_EQ(barrel.m_fDamage, 30);
+    EXPECT_EQ(barrel.m_fDamage, 40);
 }
 
 TEST(Requests, AreReadWholeOrNotAtAll) {

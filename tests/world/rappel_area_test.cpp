@@ -1,6 +1,7 @@
 #include "world/rappel_area.h"
 #include "ai/level/map_tables.h"
 #include "host/data_files.h"
+#include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
@@ -82,7 +83,7 @@ TEST_F(RappelAreas, KnowWhoIsInside) {
 TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
     const HCLIENT client = Join();
-    const CCharacter& player = *g_pCharacterMgr->GetCharacterByClient(client);
+    auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
     const auto request = [&](bool start) {
         Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                           GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
@@ -98,7 +99,12 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
                       GAMEPROTO_CS_RAPPEL_VELANDROT{
                           .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_vVelocity = {0, -200, 0}}));
     EXPECT_EQ(Heard({}, MSG_SC_RAPPEL_VELANDROT).size(), 1u);
+    EXPECT_TRUE(IsCarriedAt(player, {-1400, 120, 600}));
+    EXPECT_FALSE(IsCarriedAt(player, {2500, 120, 600})) << "no rope leads there";
     EXPECT_FALSE(request(false));
+    EXPECT_TRUE(IsCarriedAt(player, {-1400, 120, 600})) << "said before he let go";
+    RunFor(1.1f);
+    EXPECT_FALSE(IsCarriedAt(player, {-1400, 120, 600}));
 }
 
 TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {
@@ -118,6 +124,42 @@ struct SlidingWalls : RappelAreas {
     ~SlidingWalls() override { g_pAIFlyNodeManager = nullptr; }
     AIFlyNodeManager m_Nodes;
 };
+
+TEST_F(SlidingWalls, ProtectAnewOnlyWhoHasLeftThem) {
+    StartLevel(R"(
+CRappelArea
+    Name   Wall
+    Pos    0 90 0
+    Dims   100 100 100
+    Start  From
+    End    From
+AIFlyNode
+    Name   From
+    Index  4
+)");
+    const HCLIENT client = Join();
+    auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    const auto slide = [&] {
+        Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                          GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
+                              .m_nArea = 0, .m_nPlayer = player.tCharacterIndex, .m_bStart = true}));
+        return player.m_fProtectedTime;
+    };
+    const auto standAt = [&](float x) {
+        g_pServer->SetPosition(player.m_hObject, {x, 90, 0});
+        player.NoteWhetherHeLeftTheWall();
+    };
+    standAt(0);
+    EXPECT_EQ(slide(), 10);
+    player.m_fProtectedTime = 4;
+    EXPECT_EQ(slide(), 4);
+    player.m_fProtectedTime = 0;
+    slide();
+    EXPECT_FALSE(player.m_bRappelSlide);
+    standAt(2000);
+    standAt(0);
+    EXPECT_EQ(slide(), 10);
+}
 
 TEST_F(SlidingWalls, TellTheirNodesToWhoJoins) {
     StartLevel(R"(

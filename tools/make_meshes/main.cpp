@@ -4,6 +4,7 @@
 #include "tools/make_meshes/mesh_maker.h"
 
 #include "host/text_file.h"
+#include "tools/whole_file.h"
 
 #include <cstdio>
 #include <exception>
@@ -21,21 +22,15 @@ std::string ReadFile(const fs::path& path) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
-void WriteFile(const fs::path& path, const std::vector<std::byte>& bytes) {
-    std::ofstream out(path, std::ios::binary);
-    out.exceptions(std::ios::failbit | std::ios::badbit);
-    out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-}
-
 void MakeMeshes(const fs::path& level, const fs::path& to) {
     const NavigationFiles files = MakeNavigationFiles(host::ParseLevel(ReadFile(level), level.string(), {}));
     const std::string name = (to / level.stem()).string() + ".obj";
-    WriteFile(name + ".nav", files.ground);
-    fs::remove(name + ".ref");
-    files.groups.Save(name + ".ref");
+    files.groups.Save(name + ".ref.new");
+    fs::rename(name + ".ref.new", name + ".ref");
     const std::string wallName = name + ".nav" + std::to_string(kWallSlot + 1);
-    WriteFile(wallName, files.walls);
-    WriteFile(wallName + "_wall", files.links);
+    WriteWholeFile(wallName, files.walls);
+    WriteWholeFile(wallName + "_wall", files.links);
+    WriteWholeFile(name + ".nav", files.ground);  // the last one: it says that all are made
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "data/lta.h"
 #include "script/scramble.h"
 #include "tools/pack_tables/pack.h"
+#include "tools/whole_file.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -52,10 +53,7 @@ void PackTable(const fs::path& from, const fs::path& folder, const PackKey& key)
 
     text += FillWeaponNumbers(table);
     const std::string stem = from.stem().string();
-    const std::vector<std::byte> packed = PackText(text, key);
-    std::ofstream out(folder / (stem.substr(0, stem.find('-')) + ".ltc"), std::ios::binary);
-    out.exceptions(std::ios::failbit | std::ios::badbit);
-    out.write(reinterpret_cast<const char*>(packed.data()), static_cast<std::streamsize>(packed.size()));
+    WriteWholeFile(folder / (stem.substr(0, stem.find('-')) + ".ltc"), PackText(text, key));
 }
 
 template <class Number>
@@ -79,7 +77,7 @@ void PackLogTexts(const fs::path& from, const fs::path& file) {
     Append(header, static_cast<std::uint32_t>(count));
     Append(header, static_cast<std::uint32_t>(records.size()));
     fs::create_directories(file.parent_path());
-    std::ofstream(file, std::ios::binary) << header << records;
+    WriteWholeFile(file, header + records);
 }
 
 void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& cipher) {
@@ -88,7 +86,7 @@ void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& c
         if (!entry.is_regular_file()) continue;
         fs::path file = to / fs::relative(entry.path(), from);
         fs::create_directories(file.parent_path());
-        std::ofstream(file += ".enc", std::ios::binary) << ScrambleScript(ReadFile(entry.path()), cipher);
+        WriteWholeFile(file += ".enc", ScrambleScript(ReadFile(entry.path()), cipher));
     }
 }
 
@@ -116,7 +114,7 @@ void PackWays(const fs::path& from, const fs::path& file) {
         for (std::size_t i = 0; i < count; ++i) Append(records, kPlainPoint);
     }
     Append(index, kEnd);
-    std::ofstream(file, std::ios::binary) << index << records;
+    WriteWholeFile(file, index + records);
 }
 
 }  // namespace
@@ -131,9 +129,9 @@ int main(int argc, char** argv) {
         const fs::path folder = to / "rez" / "butes";
         fs::remove_all(folder);
         fs::create_directories(folder);
-        fs::copy_file(from / "Setting.ini", to / "Setting.ini", fs::copy_options::overwrite_existing);
+        const std::string settingsText = ReadFile(from / "Setting.ini");
         CIniReader settings;
-        settings.Parse(ReadFile(from / "Setting.ini"));
+        settings.Parse(settingsText);
         const PackKey key = ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
         PackLogTexts(from / "log_texts.txt", to / "rez" / "NationMsz" / "MSG_DEFINE_ServerApp_Log.msz");
         PackScripts(from / "scripts", to,
@@ -144,6 +142,7 @@ int main(int argc, char** argv) {
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
         }
+        WriteWholeFile(to / "Setting.ini", settingsText);  // the last one: it says that all are packed
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

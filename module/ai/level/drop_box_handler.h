@@ -77,7 +77,7 @@ public:
     virtual void RemoveSpecialBoxes();
     virtual void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch);  ///< of kind 10
 
-    void LoadBoxGroups();  ///< at a round start; those that haven't come yet stay
+    void LoadBoxGroups();  ///< at a round start, all of them anew
     void SpawnGroupsByKey(std::uint32_t key);
     void SendBoxesToClient(HCLIENT client, bool joinedLate) const;
     LTVector GetBoxSpotPosition(std::uint32_t boxId) const;  ///< the zero vector for an unknown box

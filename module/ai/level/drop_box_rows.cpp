@@ -86,7 +86,8 @@ BoxGroup ReadGroup(HostRow row) {
 
 void AIDropBoxHandler::LoadBoxGroups() {
     const HostTable* const table = g_pServer->GetHostTable(kDropBoxGroupTable);
-    if (!table || !m_Groups.empty()) return;
+    m_Groups.clear();
+    if (!table) return;
     for (int i = 0; i < table->GetRowCount(); ++i) {
         const HostRow row = table->GetRowAt(i);
         if (row.Int("map") != GetCurrentMapIndex() || row.Int("stage") != GetRoomInfo()->nStage) continue;

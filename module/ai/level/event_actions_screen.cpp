@@ -56,6 +56,12 @@ int FindAIOfType(int type) {
     return found;
 }
 
+/// Each client says when its player watches, and when he has seen it.
+void AnnounceCutScene(GAMEPROTO_SC_AI_CUT_SCENE notice) {
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bSceneAnnounced = true;
+    SendToClient(Pack(MSG_SC_AI_CUT_SCENE, notice), {});
+}
+
 }  // namespace
 
 // ---- Texts, sounds, music
@@ -132,14 +138,14 @@ void PlayAICutScene(int scene) {
     }
     GAMEPROTO_SC_AI_CUT_SCENE notice;
     notice.m_nScene = scene;
-    SendToClient(Pack(MSG_SC_AI_CUT_SCENE, notice), {});
+    AnnounceCutScene(notice);
 }
 
 void StartCutScene(const EventRun& run) {
     constexpr int kFirstScene = 3, kLastScene = 5;
     const std::int64_t scene = std::int64_t{run.m_Event.m_nParam} - kFirstCutScene + kFirstScene;
     if (scene >= kFirstScene && scene <= kLastScene) return PlayAICutScene(static_cast<int>(scene));
-    SendToClient(Pack(MSG_SC_AI_CUT_SCENE, GAMEPROTO_SC_AI_CUT_SCENE{}), {});
+    AnnounceCutScene({});
 }
 
 // ---- The picture

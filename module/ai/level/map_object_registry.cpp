@@ -134,6 +134,17 @@ void CAIMapObjectRegistry::AddBossBreakable(Breakable* breakable) {
     Enter(breakable->GetBossIndex() >= kFirstHardBoss ? m_HardBossBreakables : m_BossBreakables, breakable->m_hObject);
 }
 
+bool CAIMapObjectRegistry::IsBossBreakableNear(int bossIndex, const LTVector& place, float distance) const {
+    bool isNear = false;
+    ForEachOf<Breakable>(
+        bossIndex >= kFirstHardBoss ? m_HardBossBreakables : m_BossBreakables, [&](const Breakable& breakable) {
+            const LTVector reach = breakable.GetDims() + LTVector{distance, distance, distance};
+            isNear |= breakable.GetBossIndex() == bossIndex &&
+                      IsPointInsideBox(place, BoxAround(breakable.GetHomePosition(), reach));
+        });
+    return isNear;
+}
+
 void CAIMapObjectRegistry::BreakBossBreakables(int bossIndex) {
     ForEachOf<Breakable>(m_BossBreakables, [=](Breakable& breakable) {
         if (!breakable.IsActive() || breakable.GetBossIndex() != bossIndex) return;

@@ -35,6 +35,7 @@ public:
     // Objects that a boss destroys, all of one index at once. Those of the hard level begin with 200.
 
     void AddBossBreakable(Breakable* breakable);
+    bool IsBossBreakableNear(int bossIndex, const LTVector& place, float distance) const;
     void BreakBossBreakables(int bossIndex);  ///< also hurts whoever stands there
     void BreakHardBossBreakables(int bossIndex, bool flag);
 

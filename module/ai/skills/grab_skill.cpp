@@ -134,6 +134,7 @@ void ServerGrabSkill::FlyTo(const LTVector& point) {
 
 void ServerGrabSkill::Update() {
     if (!m_bActive || !m_pOwner->m_bAlive) return;
+    if (FindCaught()) m_pOwner->m_nLastHold = g_pServer->Milliseconds();
     if (m_nState >= kCarry && m_nState <= kThrow && !FindCaught()) {
         End();
         return;

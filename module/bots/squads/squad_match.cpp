@@ -99,6 +99,7 @@ public:
 
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override {
         m_Infos.FillLeaveReport(report, character);
+        CutBotMatchRewards(report, character, GetRewardRate());
     }
 
     void HandOver(RoomExtInfo& match) override { m_Infos.HandOver(match); }
@@ -107,8 +108,13 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override {
         report.m_nRuleValue = m_nGrenades;
         m_Infos.FillGameEndRecord(report);
+        CutBotMatchRewards(report, GetRewardRate());
+    }
+
+private:
+    static double GetRewardRate() {
         const int level = TableAgent::BotRoomDataAgent::GetInstance().GetRoomBotLevel();
-        CutBotMatchRewards(report, level == 1 ? 0.8 : level == 2 ? 0.9 : 1.0);
+        return level == 1 ? 0.8 : level == 2 ? 0.9 : 1.0;
     }
 };
 

@@ -55,7 +55,10 @@ void DefenseCore::OnAllObjectsCreated() {
 std::uint32_t DefenseCore::ObjectMessageFn(HOBJECT sender, MessageReader message) {
     MessageReader body = message;
     switch (body.ReadBits(32)) {
-        case kObjectMessageCoreState: m_nState = Unpack<CoreStateMessage>(body).m_nState; break;
+        case kObjectMessageCoreState:
+            m_nState = Unpack<CoreStateMessage>(body).m_nState;
+            if (m_nState == kCoreWhole && m_pTower) m_pTower->Stop();  // a match begins
+            break;
         case kObjectMessageTakeTower:
             if (m_pTower && IsPlayerObject(sender)) m_pTower->Equip(sender);
             break;

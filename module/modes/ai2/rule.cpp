@@ -4,9 +4,11 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/ai2/level/defence_structure.h"
+#include "modes/ai2/level/event_volume.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
@@ -76,7 +78,7 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
 
 void CGameRuleAI2Mode::BeginDefence() {
     const AI2RuleKeys& keys = GetKeys();
-    ClearGameStates();
+    ForgetGameStates();  // also an opening that ran while all still loaded
     SwitchOffDefenceStructures();
     m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
@@ -87,6 +89,11 @@ void CGameRuleAI2Mode::BeginDefence() {
         {{keys.coreLimit, &m_nCoreLimit}, {keys.levelBreak, &m_fLevelBreakTime}, {keys.gameEndWait, &m_fGameEndWait}});
     if (!m_hCore) PrintLog(PrintLevel::Error, "%s: the level has no DefenseCore", m_strMapName);
     if (m_WayPoints.IsEmpty()) PrintLog(PrintLevel::Error, "%s: the level has no AI2MapWayPoint", m_strMapName);
+    if (!HasFinishVolume())
+        PrintLog(
+            PrintLevel::Error,
+            "%s: the level has no AI2EventVolume with an AI2EventVolumeTrigger_Finish: no monster gets to the core",
+            m_strMapName);
     SendGameScore({});
     SendCoreState(kCoreWhole);
     m_WayPoints.Load(keys.wayData);
@@ -165,6 +172,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
         }
         case kStateGameStart:
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+            SendAIModeNotice(-1);
             SendRoundStart();
             break;
         case kStateGameEnd: EndGame(); break;

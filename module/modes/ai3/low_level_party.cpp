@@ -2,6 +2,7 @@
 
 #include "modes/ai3/player.h"
 #include "protocol/message_class.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -14,6 +15,7 @@ int GetLevel(const CCharacter& player) { return GetUserInfoSlot(player.tCharacte
 
 void GiveExtraLife(CAI3Base_PlayerController& player) {
     player.m_bExtraLife = true;
+    if (HasBeenHere(player.m_nUsn)) return;  // he has what he left of his lives
     player.m_nExtraLife = 1;
     MessageWriter notice = Pack(MSG_SC_AI3_PLAYER_LOWLEVELPARTY_BASELIFE);
     notice.WriteBits(player.tCharacterIndex, 8);

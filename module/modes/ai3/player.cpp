@@ -181,7 +181,7 @@ void CAI3Base_PlayerController::SendDamageSiteEffect(int effect, int value) cons
 void CAI3Base_PlayerController::OnMessage(HOBJECT player, MessageReader message) {
     static constexpr ClientRequest kRequests[] = {
         {MSG_CS_AI3_RESURRECTION_REQ, Answer<&CAI3Base_PlayerController::OnResurrectionCoin>,
-         kReportBroken | kCheckSequence | kSkipBroken},
+         kReportBroken | kCheckSequence | kSkipBroken | kOfPlayers},
     };
     MessageReader body = message;
     const auto number = static_cast<std::uint16_t>(body.ReadBits(16));

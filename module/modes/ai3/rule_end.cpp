@@ -40,7 +40,7 @@ void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
 
 void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     report.m_nUserNumber[slot] = -1;
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const CCharacter* const character = FindReportedCharacter(slot);
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
     FillReportSlot(usual, slot);

@@ -7,6 +7,7 @@
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/lookups.h"
+#include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "modes/ai2/kept_way.h"
 #include "modes/ai3/controller.h"
@@ -66,8 +67,15 @@ int AddGrowth(AI3ServerObject& monster, const CAI3Base_PlayerController& player,
     return bonus;
 }
 
+/// Nobody counts more than the monster can be hurt by.
+void Limit(CCharacter* attacker, DamageStruct& hit) {
+    hit.m_fDamageAmount =
+        HackDamageHack::ClampAIDamage(attacker, hit.m_tWeaponType, hit.m_fDamageAmount, hit.m_bVVIPCritical == 1);
+}
+
 void BookHit(AI3ServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
     auto* const player = dynamic_cast<CAI3Base_PlayerController*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
+    Limit(player, hit);
     if (IsSpecialItem(hit.m_tWeaponType)) {
         hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
         hit.m_nNoticeKind = kHitBySpecialWeapon;
@@ -75,7 +83,15 @@ void BookHit(AI3ServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
         return;
     }
     if (!player) return;
-    const int bonus = AddGrowth(monster, *player, hit);
+    const float claimed = hit.m_fDamageAmount;
+    int bonus = AddGrowth(monster, *player, hit);
+    if (const float grown = hit.m_fDamageAmount; bonus > 0) {
+        Limit(player, hit);
+        if (hit.m_fDamageAmount < grown) {
+            bonus = ToWholeDamage(hit.m_fDamageAmount - claimed);
+            hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
+        }
+    }
     player->OnDamageDealt(hit);
     player->OnBonusDamage(bonus, monster.m_nAttributeType);
 }

@@ -22,7 +22,14 @@ void BossAIServerObject::OnPhaseReset() {
 void BossAIServerObject::UpdateMovement() {
     AIServerObjectEx::UpdateMovement();
     const LTVector way{m_vVelocity.x, 0, m_vVelocity.z};
-    if (m_bAlive && !m_pCurrentSkill && way != LTVector{}) SetFacing(Normalized(way));
+    if (!m_pCurrentSkill) m_pAimingSkill = nullptr;
+    const bool isAimed = m_pAimingSkill && m_pAimingSkill == m_pCurrentSkill;
+    if (m_bAlive && !isAimed && way != LTVector{}) AIServerObjectEx::SetFacing(Normalized(way));
+}
+
+void BossAIServerObject::SetFacing(const LTVector& direction) {
+    AIServerObjectEx::SetFacing(direction);
+    m_pAimingSkill = m_pCurrentSkill;
 }
 
 BossAIServerObject* BossAIServerObject::GetHost() const {

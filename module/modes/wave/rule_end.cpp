@@ -55,7 +55,7 @@ void FillEarnings(GameEndImage& report, int slot, const PlayerReplicationInfo* p
 }
 
 void FillPlayer(GameEndImage& report, int slot, int winner) {
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+    const CCharacter* const character = FindReportedCharacter(slot);
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
     if (!character) {  // he hasn't come from the other server

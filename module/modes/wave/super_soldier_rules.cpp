@@ -10,6 +10,7 @@
 #include "modes/wave/wave_player.h"
 #include "protocol/game_end.h"
 #include "protocol/weapon.h"
+#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -130,7 +131,7 @@ bool SuperSoldierTDGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
 void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     WaveGameInfo::FillGameEndRecord(report);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        const CCharacter* const character = FindReportedCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
         if (!character || !CanEarn(slot)) continue;
         report.m_nEP[slot] = AddReportedShare(report.m_nEP[slot]);

@@ -80,6 +80,13 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
         for (const int slot : {8, 9}) say(slot, true);
         return g_pSShell->m_bEventHold;
     };
+    const auto show = [&] {
+        PlayAICutScene(1);
+        Run(0.1f);
+        ForgetMessages();
+    };
+    EXPECT_FALSE(hold()) << "there is no scene";
+    show();
     ASSERT_TRUE(hold());
     for (int i = 0; i < 10; ++i) say(8, false);
     EXPECT_TRUE(g_pSShell->m_bEventHold);
@@ -89,6 +96,8 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
 
     say(9, false);
     say(8, false);
+    EXPECT_FALSE(hold()) << "once for each scene";
+    show();
     ASSERT_TRUE(hold());
     engine.ReceiveFromServerApp(host::OrderRoom(room));
     EXPECT_FALSE(g_pSShell->m_bEventHold) << "nor over the end of the match";

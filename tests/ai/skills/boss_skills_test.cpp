@@ -6,6 +6,7 @@
 #include "character/parts.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
+#include "protocol/weapon.h"
 #include "tests/ai/skills/skills_fixture.h"
 
 namespace {
@@ -93,10 +94,50 @@ TEST_F(BossSkills, CarryAPlayerAway) {
     EXPECT_EQ(monster->m_fMoveSpeedRate, 1);
 }
 
+TEST_F(BossSkills, AreStruckByOthersWhileTheyHoldSomebody) {
+    Start(kGrab);
+    AddPoints(3);
+    monster->SetAIKind(127);
+    monster->m_nHealth = 10000;
+    CPlayerObj& mate = AddPlayer(9, 1);
+    const auto strikes = [&](CPlayerObj& sender, const CPlayerObj& named) {
+        const int before = monster->m_nHealth;
+        MessageWriter message;
+        message.WriteObject(named.m_hObject);
+        Run(0.3f);
+        sender.OnHoldPunchDamage(message);
+        return monster->m_nHealth < before;
+    };
+    g_pServer->SetPosition(player->m_hObject, {0, 70, 100});
+    g_pServer->SetPosition(mate.m_hObject, {0, 70, 1000});
+    EXPECT_FALSE(strikes(mate, mate));
+    ASSERT_TRUE(monster->UseSkillById(kSkillGrab));
+    Run(1.7f);
+    ASSERT_TRUE(player->m_bCarriedByGrab);
+    EXPECT_FALSE(strikes(mate, *player)) << "in his name";
+    EXPECT_TRUE(strikes(mate, mate));
+    g_pServer->SetPosition(mate.m_hObject, {0, 70, 9000});
+    EXPECT_FALSE(strikes(mate, mate)) << "from afar";
+    g_pServer->SetPosition(mate.m_hObject, {0, 70, 1000});
+    monster->m_pCurrentSkill->End();
+    EXPECT_TRUE(strikes(mate, mate)) << "his client hasn't heard of it";
+    Run(1);
+    EXPECT_FALSE(strikes(mate, mate));
+}
+
+TEST_F(BossSkills, BearSensorsInThePlayersOwnNames) {
+    Start(kGrab);
+    for (int i = 0; i < 100; ++i)
+        for (const std::uint8_t slot : {8, 9})
+            player->OnAttachSensor({.m_hTarget = monster->m_hObject, .m_nIndex = slot});
+    EXPECT_EQ(monster->m_listSpecialWeapons.size(), 32u);
+    for (const auto& sensor : monster->m_listSpecialWeapons) EXPECT_EQ(sensor.kind, 8);
+}
+
 TEST_F(BossSkills, LetGoWhenTheGrabIsBrokenOff) {
     Start(kGrab);
     AddPoints(12);
-    const std::function<void()> breaks[] = {[&] { EndByClient(kSkillGrab); }, [&] { monster->SetSkillSet(-1); },
+    const std::function<void()> breaks[] = {[&] { monster->m_pCurrentSkill->End(); }, [&] { monster->SetSkillSet(-1); },
                                             [&] { player->m_bAlive = false; }, [&] { Kill(*monster); }};
     for (const auto& breakOff : breaks) {
         Prepare(*monster);
@@ -127,7 +168,7 @@ TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
     player->CCharacter::SetCurrentWeapon(0, {});
     g_pRoundMgr->m_bEverybodyReady = true;
     g_pServer->SetNextUpdate(player->m_hObject, 0.1f);
-    const std::function<void()> ends[] = {[&] { EndByClient(kSkillGrab); }, [&] { monster->SetSkillSet(-1); },
+    const std::function<void()> ends[] = {[&] { monster->m_pCurrentSkill->End(); }, [&] { monster->SetSkillSet(-1); },
                                           [&] {
                                               Run(1.2f);
                                               dynamic_cast<ServerGrabSkill&>(*monster->m_pCurrentSkill).BeginThrow();
@@ -274,7 +315,7 @@ TEST_F(BossSkills, KeepFragmentsThatNeverFlew) {
                 GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM{.m_nAIIndex = monster->GetAIIndex(),
                                                    .m_nFragment = fragment->GetAIIndex()},
                 0);
-    EndByClient(kSkillFragmen);
+    monster->m_pCurrentSkill->End();
     monster->SetSkillSet(-1);
     EXPECT_TRUE(GetThrowable(true).empty()) << "nobody could ever reach and kill them";
 }

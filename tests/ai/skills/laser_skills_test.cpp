@@ -290,7 +290,7 @@ TEST_F(LaserSkills, ThrowAMonsterThatWaited) {
     for (AIServerObject* const one : find(false)) EXPECT_GT(one->GetPosition().x, -1000) << "it has left its place";
 
     monster->UseSkillById(kSkillCubePoison);
-    EndByClient(kSkillCubePoison);
+    monster->m_pCurrentSkill->End();
     EXPECT_EQ(find(true).size(), 1u) << "it is still there for the next time";
     monster->SetSkillSet(-1);
     EXPECT_EQ(find(true).size(), 0u);
@@ -320,7 +320,7 @@ TEST_F(LaserSkills, BurnAndRollOverPlayers) {
 
     ASSERT_TRUE(monster->UseSkillById(kSkillMultiBeam));
     Run(1.2f);
-    EndByClient(kSkillMultiBeam);
+    monster->m_pCurrentSkill->End();
     const int health = player->m_nHealth;
     Run(1);
     EXPECT_EQ(player->m_nHealth, health) << "broken off";

@@ -78,13 +78,9 @@ TEST_F(MonsterSkills, LeaveNothingWhenTheyAreBrokenOff) {
         EXPECT_FALSE(monster->m_pSkillList->IsEnabled());
 
         ASSERT_TRUE(rush());
-        GAMEPROTO_SC_ENDSKILL_REQ request;
-        request.m_nSkill = static_cast<std::int16_t>(type);
-        request.m_nAIIndex = monster->GetAIIndex() + 1;
-        Request(*player, &CPlayerObj::OnEndSkill, request);
-        EXPECT_FALSE(IsAtRest(*monster)) << "it was another one's";
-        request.m_nAIIndex = monster->GetAIIndex();
-        Request(*player, &CPlayerObj::OnEndSkill, request);
+        EndByClient(type);
+        EXPECT_FALSE(IsAtRest(*monster)) << "no client can end it";
+        monster->m_pCurrentSkill->End();
         EXPECT_TRUE(IsAtRest(*monster));
         Run(1);
         EXPECT_TRUE(IsAtRest(*monster)) << "a skill that has ended moves nobody";

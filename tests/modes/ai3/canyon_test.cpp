@@ -281,11 +281,16 @@ TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {
     for (const HOBJECT wrong : {HOBJECT{}, HOBJECT{0xFFFFFFFF}, At(9).Object(), Core("Left").m_hObject})
         EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, wrong));
     EXPECT_FALSE(say(9, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand)) << "it is closed";
+    dynamic_cast<AI3JumpStand&>(*g_pServer->ObjectOf(stand)).SetEnabled(true);
     EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
+    EXPECT_TRUE(IsCarriedAt(Player(At(8)), {0, 900, 3000})) << "the level doesn't say where the path is";
     EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_END, stand));
+    Run(1.1f);
+    EXPECT_FALSE(IsCarriedAt(Player(At(8)), {0, 900, 3000}));
 
     EXPECT_TRUE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand));
-    Run(11);
+    Run(13);
     EXPECT_FALSE(Player(At(8)).m_bJumpStandFlight) << "nobody flies for ever";
     At(8).StandAt({0, 0, 0});
     Run(0.5f);

@@ -175,7 +175,13 @@ TEST_F(TowerFloors, BeginsAnewWhenAllHaveLeft) {
     const HOBJECT cabin = g_pServer->FindObjects("Lift").front(),
                   site = g_pServer->FindObjects("DamageSite_3F_00").front();
     const auto height = [&] { return PlaceOf(cabin).y; };
+    At(8).StandAt({100, 0, 0});
+    At(9).StandAt({1500, 0, 1500});
     RunUntil([&] { return height() < -100; });
+    const auto goesAlong = [&](int slot) {
+        return IsCarriedAt(dynamic_cast<CPlayerObj&>(At(slot).Character()), {100, -300, 0});
+    };
+    EXPECT_TRUE(goesAlong(8) && !goesAlong(9));
     g_pServer->SendToObject(Pack(kObjectMessageDamageSiteOn), {}, site);
     for (const int slot : {8, 9}) At(slot).Leave();
     Run(2);

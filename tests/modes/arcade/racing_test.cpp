@@ -388,6 +388,37 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
     }
 }
 
+/// The movement checks leave him alone there, and nowhere else.
+TEST_F(Racing, CarriesWhoIsThereAlongItsOwnWays) {
+    Begin({8}, kZones);
+    MatchClient& anna = At(8);
+    auto& player = dynamic_cast<CPlayerObj&>(anna.Character());
+    const LTVector twister{900, 300, 1100}, rail{-1000, 90, 0}, elsewhere{0, 90, -3000};
+    const auto ask = [&](const LTVector& from, bool forTrick, const LTVector& place) {
+        EndCarry(player);
+        Run(1.1f);
+        anna.StandAt(from - LTVector{0, 90, 0});
+        MessageWriter trick = Pack(MSG_SC_RACINGMODE_USER_TRICK_RIDE);
+        trick.WriteBits(1, 1);
+        if (forTrick)
+            anna.Say(trick);
+        else
+            anna.Say(
+                MSG_CS_TWISTER_COURSE_START_REQ,
+                GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1, .m_nValue = anna.Slot(), .m_vPosition = from});
+        return IsCarriedAt(player, place);
+    };
+    EXPECT_TRUE(ask({900, 90, 800}, false, twister));
+    EXPECT_FALSE(ask({900, 90, 800}, false, elsewhere));
+    EXPECT_FALSE(ask(elsewhere, false, elsewhere));
+    EXPECT_TRUE(ask(rail, true, rail));
+    EXPECT_FALSE(ask(rail, true, elsewhere));
+    EXPECT_FALSE(ask(elsewhere, true, elsewhere));
+    EXPECT_TRUE(ask(rail, true, rail));
+    Run(10);
+    EXPECT_FALSE(IsCarriedAt(player, rail)) << "it has an end";
+}
+
 TEST_F(Racing, WhoComesLateIsSentAwayAndCannotWin) {
     Begin();
     engine.ReceiveFromServerApp(host::OrderLateUser(

@@ -87,7 +87,12 @@ TEST_F(ArmedMissions, GrenadesOfTheCommanderHaveToBeSurvived) {
     EXPECT_EQ(Health(8), 100) << "only these grenades hurt";
     At(8).SufferExplosion(At(8).Feet(), kGrenade, 0);
     EXPECT_LT(Health(8), 100);
-    while (At(8).Character().m_bAlive) At(8).SufferExplosion(At(8).Feet(), kGrenade, 0);
+    for (int i = 0; i < 9 && At(8).Character().m_bAlive; ++i) {
+        Throw(kGrenade);
+        At(8).SufferExplosion(At(8).Feet(), kGrenade, 0);
+        Run(1);
+    }
+    EXPECT_FALSE(At(8).Character().m_bAlive);
     ExpectWinners({1, 9});
 }
 

@@ -3,6 +3,7 @@
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/nano/expansion_fighter.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
@@ -254,15 +255,12 @@ TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {
     // What a soldier does to him counts as it does to a person.
     engine.SetTable(kHumanBossStageTable, host::ParseHostTable("unused_0..3:i value:i\n0 0 0 0 50", "test"));
     const int health = computer.m_nHealth;
-    MatchClient& thrower = *soldiers[1];
-    thrower.StandAt(computer.m_vRespawnPos + LTVector{0, 0, 500});
-    thrower.TakeWeapon(kGrenadeSlot);
-    const std::uint16_t grenade = thrower.WeaponIn(kGrenadeSlot);
-    thrower.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.Eyes(), .m_nWeaponId = grenade});
-    driver.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,
+    constexpr std::uint16_t kFrag = 12;
+    NoteLaunch(soldiers[1]->Character(), {.weaponId = kFrag});
+    driver.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kFrag,
                                                   .m_nDamage = 100,
                                                   .m_nDamageType = kDamageExplosion,
-                                                  .m_nAttacker = thrower.Slot(),
+                                                  .m_nAttacker = soldiers[1]->Slot(),
                                                   .m_hTarget = computer.m_hObject,
                                                   .m_vSourcePos = computer.m_vRespawnPos});
     EXPECT_EQ(computer.m_nHealth, health - 50);

@@ -386,6 +386,7 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     };
     const auto acknowledge = [&] { Say(nano, MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{}); };
     EXPECT_EQ(choose(2), 1) << "not allowed yet";
+    ExpectRespawnAck(nano);
     acknowledge();
     for (const std::uint8_t kind : {3, 22, 28, 200}) EXPECT_EQ(choose(kind), 1);
     nano.m_nHealth = 500;

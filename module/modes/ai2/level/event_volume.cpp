@@ -73,3 +73,9 @@ class AI2EventVolumeTrigger_Jump : public AI2EventVolumeTrigger {
 REGISTER_CLASS(AI2EventVolumeTrigger_Jump);
 
 }  // namespace
+
+bool HasFinishVolume() {
+    return LevelList<AI2EventVolume>::Find([](const AI2EventVolume& volume) {
+               return dynamic_cast<AI2EventVolumeTrigger_Finish*>(volume.FindTrigger()) != nullptr;
+           }) != nullptr;
+}

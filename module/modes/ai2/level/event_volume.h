@@ -1,6 +1,7 @@
 // Places on the monsters' way where something happens: a box, and by its name a trigger that says what.
 #pragma once
 
+#include "shell/object_list.h"
 #include "world/level_object.h"
 #include "world/volume.h"
 
@@ -16,14 +17,18 @@ public:
     void OnEnter(HOBJECT object, float force) override;
     void OnLeave(HOBJECT object) override;
 
+    AI2EventVolumeTrigger* FindTrigger() const;
+
     LTVector m_vPosition, m_vDims;  ///< as the level began
 
 private:
-    AI2EventVolumeTrigger* FindTrigger() const;
-
     std::string m_strTrigger;
     HOBJECT m_hTrigger;
+    LevelList<AI2EventVolume>::Entry m_Entry{*this};
 };
+
+/// Whether monsters can reach what the players defend.
+bool HasFinishVolume();
 
 class AI2EventVolumeTrigger : public LevelObject {
 public:

@@ -3,6 +3,7 @@
 #include "ai/inventory.h"
 #include "ai/object_manager.h"
 #include "ai/tree_leaves.h"
+#include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/ai_tables.h"
 #include "modes/ai2/monsters/common/targets.h"
@@ -86,7 +87,8 @@ bool EnergySpeaterController::CanChangeTarget(HOBJECT present, HOBJECT other) {
 }
 
 void EnergySpeaterController::AddDamage(HOBJECT attacker, int amount) {
-    if (!m_bLocked && HasObjectKindFlags(kKindPlayer, attacker)) {
+    const CCharacter* const player = g_pCharacterMgr->GetCharacterByHandle(attacker);
+    if (!m_bLocked && player && player->IsAlive() && HasObjectKindFlags(kKindPlayer, attacker)) {
         m_bLocked = true;
         m_hTarget = attacker;
         m_pOwnerEx->SetTargetHandle(attacker);
@@ -118,6 +120,8 @@ void EnergySpeaterGun::RequestStop() {
     AI2Weapon::RequestStop();
     m_pOwner->BroadcastAnimation(kStandUp, {});
 }
+
+bool EnergySpeaterGun::IsStriking() const { return IsTimerRunning(kLaunchTimer); }
 
 void EnergySpeaterGun::HandleFireType2() {
     if (!m_pInventory->IsTimerRunning(kLaunchTimer)) m_pInventory->SetTimer(m_StrikeDelay[0], false, kLaunchTimer);

@@ -42,6 +42,10 @@ bool CShipyard_AI2PlayerController::ChangeWeapon(int slot) {
     return !m_hTower && CAI2PlayerController::ChangeWeapon(slot);
 }
 
+bool CShipyard_AI2PlayerController::ChangeWeaponBySwitch(int slot) {
+    return !m_hTower && CAI2PlayerController::ChangeWeaponBySwitch(slot);
+}
+
 bool CShipyard_AI2PlayerController::CanBeTargeted() { return !m_hTower && CAI2PlayerController::CanBeTargeted(); }
 
 // --- Hits

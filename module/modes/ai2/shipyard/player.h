@@ -15,6 +15,7 @@ public:
     bool ApplyDamageFromAI(HOBJECT attacker, DamageStruct& hit, StrikeKills* kills) override;
     HOBJECT SelectRespawnPoint(LTVector& position, LTRotation& rotation, bool nano, std::uint32_t option) override;
     bool ChangeWeapon(int slot) override;
+    bool ChangeWeaponBySwitch(int slot) override;
     bool CanBeTargeted() override;
     bool UseDefenceWeapon(int kind, int category, int& result) override;
     bool OnComboKill() override;

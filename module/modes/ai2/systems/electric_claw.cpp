@@ -2,6 +2,7 @@
 // that one. The server works out whom it strikes.
 #include "ai/object_manager.h"
 #include "ai/server_object_base.h"
+#include "character/aim.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/weapon_bute.h"
@@ -48,7 +49,8 @@ public:
     explicit CAI2SpecialWeapon_ElectricClaw(std::uint8_t owner);
 
     void Attack(const CPlayerObj& player, int target);
-    void SendSettings() const;
+    void SendSettings(HCLIENT client) const;  ///< null: to all
+    float GetSpeed() const { return m_fBonusMoveSpeed < 1 ? 1 + m_fBonusMoveSpeed : m_fBonusMoveSpeed; }
 
 private:
     using Targets = decltype(GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK::m_Targets);
@@ -60,7 +62,7 @@ private:
     int m_nDamage = 0;
     float m_fTargetRange = 0, m_fChainRange = 0;  // cm
     float m_fTargetAngle = 0, m_fChainAngle = 0;  // degrees
-    float m_fBonusMoveSpeed = 0;                  ///< only for clients
+    float m_fBonusMoveSpeed = 0;                  ///< factor, or what is added to it
     int m_nMaxTargets = 0;
     std::vector<float> m_Damping;                ///< share of the damage that each monster gets
     std::optional<std::uint32_t> m_nLastAttack;  ///< ms
@@ -84,11 +86,11 @@ CAI2SpecialWeapon_ElectricClaw::CAI2SpecialWeapon_ElectricClaw(std::uint8_t owne
 }
 
 bool IsInView(const CPlayerObj& player, const LTVector& point, float degrees) {
-    LTRotation rotation;
-    g_pServer->GetRotation(player.m_hObject, rotation);
     LTVector position;
     g_pServer->GetPosition(player.m_hObject, position);
-    return AngleBetween(GetRotationForward(rotation), Normalized(point - position)) * 180 / std::numbers::pi <= degrees;
+    return AngleBetween(GetRotationForward(GetAimRotation(player)), Normalized(point - position)) * 180 /
+               std::numbers::pi <=
+           degrees;
 }
 
 bool CAI2SpecialWeapon_ElectricClaw::CanStrike(const CPlayerObj& player, AIServerObjectBase* target) const {
@@ -139,7 +141,7 @@ void CAI2SpecialWeapon_ElectricClaw::Attack(const CPlayerObj& player, int target
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK, attack), {});
 }
 
-void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
+void CAI2SpecialWeapon_ElectricClaw::SendSettings(HCLIENT client) const {
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE,
                       GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE{.m_nPlayer = m_nOwner,
                                                                       .m_fBonusMoveSpeed = m_fBonusMoveSpeed,
@@ -148,7 +150,7 @@ void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
                                                                       .m_fChainRange = m_fChainRange,
                                                                       .m_nMaxTargets = m_nMaxTargets,
                                                                       .m_fChainAngle = m_fChainAngle}),
-                 {});
+                 client);
 }
 
 // --- Who has one
@@ -157,6 +159,9 @@ class CAI2SpecialWeaponSystem : public AI2SubSystem {
 public:
     void BeginMatch() override { m_Claws.clear(); }
     void OnClientMessage(HCLIENT client, MessageReader message) override;
+    void OnLogInClient(HCLIENT client, std::uint8_t) override {
+        for (const auto& [player, claw] : m_Claws) claw->SendSettings(client);
+    }
     void OnLogOutClient(HCLIENT, std::uint8_t player) override { m_Claws.erase(player); }
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
 
@@ -189,7 +194,9 @@ void CAI2SpecialWeaponSystem::OnClientMessage(HCLIENT client, MessageReader mess
 void CAI2SpecialWeaponSystem::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
     const auto claw = m_Claws.find(player->tCharacterIndex);
     if (claw == m_Claws.end() || slots.m_nSlot >= slots.m_Slots.size()) return;
-    if (IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) claw->second->SendSettings();
+    if (!IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) return;
+    player->m_Talk.clawSpeed = claw->second->GetSpeed();
+    claw->second->SendSettings({});
 }
 
 }  // namespace

@@ -158,8 +158,8 @@ void CAI3DezivIdovur_GameRule::OnJumpStandRequest(HCLIENT client, MessageReader 
     JumpStand* const stand = FindJumpStand(request->m_hStand);
     if (!starts)
         player->m_bJumpStandFlight = false;
-    else if (stand && stand->FindUser(player, false))
-        player->BeginFlight(*stand);
+    else if (stand && stand->CanThrow(*player))
+        player->BeginFlight();
 }
 
 void CAI3DezivIdovur_GameRule::OnC4Request(HCLIENT client, MessageReader message, int number) {

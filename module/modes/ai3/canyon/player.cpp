@@ -94,12 +94,7 @@ void CAI3DezivIdovur_PlayerController::WarpToMapPoint(int point) {
     ExpectArrival(*this, position);
 }
 
-/// A stand knows everybody who has ever stepped on it.
-void CAI3DezivIdovur_PlayerController::BeginFlight(const JumpStand& stand) {
-    constexpr float kAside = 300;
-    LTVector place;
-    g_pServer->GetPosition(stand.m_hObject, place);
-    if (VectorDistance(place, GetPosition()) > VectorLength(stand.m_vDims) + kAside) return;
+void CAI3DezivIdovur_PlayerController::BeginFlight() {
     m_bJumpStandFlight = true;
     m_nFlightBegin = g_pServer->Milliseconds();
 }

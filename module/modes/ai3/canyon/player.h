@@ -28,7 +28,7 @@ public:
 
     void SetMapPoint(int point);               ///< it never falls
     void WarpToMapPoint(int point);            ///< who is dead comes back there
-    void BeginFlight(const JumpStand& stand);  ///< nothing unless he is there
+    void BeginFlight();
     /// Slows him for a time, and his client hears of it.
     void SetGasPoison(bool on, std::uint32_t duration, float value);  ///< duration: ms
     bool IsGasPoisoned() const { return m_GasTimer.IsRunning(); }

@@ -15,6 +15,7 @@
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/random.h"
+#include "world/character_box.h"
 
 #include <algorithm>
 #include <cmath>
@@ -274,18 +275,16 @@ void HumptyController::BeginDash() {
 
 /// Everybody once.
 void HumptyController::Dash() {
-    constexpr float kArm = 20, kHeight = 200;
+    constexpr float kArm = 20;
     constexpr int kRunOver = 35;
     constexpr auto kKnock = static_cast<std::uint16_t>(-1000);  // stands for a weapon
     const float reach = Monster().m_fBodyRadius;
     const LTVector position = GetOwnerPosition();
-    const bool isAlive =
-        StrikePlayers(Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
-                      [&](CCharacter& player) {
-                          const LTVector place = player.GetPosition();
-                          return std::abs(place.y - position.y) < kHeight &&
-                                 HorizontalDistance(place, position) < reach + kArm && m_DashHits.MayHit(player);
-                      });
+    const bool isAlive = StrikePlayers(
+        Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
+        [&](CCharacter& player) {
+            return IsObjectInSphere(player.m_hObject, position, reach + kArm) && m_DashHits.MayHit(player);
+        });
     if (!isAlive) return;
     if (m_fTimeInState >= m_fLongestDash || HorizontalDistanceSqr(position, m_vDashEnd) <= reach * reach)
         FSM::ChangeState(kPauses);

@@ -11,6 +11,7 @@
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"
+#include "world/character_box.h"
 
 #include <algorithm>
 #include <numbers>
@@ -52,8 +53,7 @@ bool WesleyLongbillController::FindMeleeTarget() {
     CCharacter* found = nullptr;
     ForEachPlayer(IsLiving, [&](CCharacter& player) {
         const LTVector place = player.GetPosition();
-        if (!found && VectorDistanceSqr(place, position) <= m_fMeleeRange * m_fMeleeRange &&
-            !IsLevelBetween(position, place))
+        if (!found && IsObjectInSphere(player.m_hObject, position, m_fMeleeRange) && !IsLevelBetween(position, place))
             found = &player;
     });
     if (found) m_hVictim = found->m_hObject;
@@ -68,9 +68,8 @@ bool WesleyLongbillController::StrikesWhoComesNear() {
 
 bool WesleyLongbillController::PickGasShellTarget() {
     const LTVector position = GetOwnerPosition();
-    const CCharacter* const victim = DrawPlayer([&](CCharacter& player) {
-        return VectorDistanceSqr(player.GetPosition(), position) <= m_fGasThrowRange * m_fGasThrowRange;
-    });
+    const CCharacter* const victim =
+        DrawPlayer([&](CCharacter& player) { return IsObjectInSphere(player.m_hObject, position, m_fGasThrowRange); });
     m_hVictim = victim ? victim->m_hObject : HOBJECT{};
     return victim != nullptr;
 }
@@ -123,9 +122,7 @@ bool WesleyLongbillController::CanShootFromSide(CCharacter& player, bool left) c
 WesleyLongbillController::State WesleyLongbillController::ChooseHidingAttack() {
     const float reach = std::max(m_NormalAttack.range, m_HidingShot.range);
     const LTVector position = GetOwnerPosition();
-    const auto isNear = [&](CCharacter& player) {
-        return VectorDistanceSqr(player.GetPosition(), position) <= reach * reach;
-    };
+    const auto isNear = [&](CCharacter& player) { return IsObjectInSphere(player.m_hObject, position, reach); };
     if (const CCharacter* const victim =
             DrawPlayer([&](CCharacter& player) { return isNear(player) && CanNormalAttack(player); })) {
         m_hVictim = victim->m_hObject;

@@ -2,6 +2,7 @@
 
 #include "ai/damage_types.h"
 #include "character/damage.h"
+#include "cheat/checks.h"
 #include "modes/ai3/monsters/glacial_beast.h"
 #include "protocol/message_class.h"
 #include "script/script_host.h"
@@ -12,6 +13,7 @@
 #include "shell/numbers.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/character_box.h"
 
 #include <algorithm>
 
@@ -90,9 +92,12 @@ bool SpikeBall_Projectile::IsOutsideArena() const {
     return HorizontalDistance(m_vPosition, GetShellMapOffset()) > kArena;
 }
 
-void SpikeBall_Projectile::OnHit(HOBJECT, const DamageStruct& hit) {
+void SpikeBall_Projectile::OnHit(HOBJECT attacker, const DamageStruct& hit) {
     if (m_bBurst || m_nHealth <= 0) return;
-    m_nHealth = TruncateToInt32(static_cast<float>(m_nHealth) - hit.m_fDamageAmount);
+    const float damage =
+        HackDamageHack::ClampAIDamage(g_pCharacterMgr->GetCharacterByHandle(attacker), hit.m_tWeaponType,
+                                      hit.m_fDamageAmount, hit.m_bVVIPCritical == 1);
+    m_nHealth = TruncateToInt32(static_cast<float>(m_nHealth) - damage);
     if (m_nHealth <= 0) Burst();
 }
 
@@ -114,7 +119,7 @@ void SpikeBall_Projectile::Burst() {
     m_fClock = 0;
     const HOBJECT ball = m_hObject;
     Hurt(m_fBurstDamage,
-         [this](CCharacter& player) { return VectorDistance(player.GetPosition(), m_vPosition) <= m_fBurstRange; });
+         [this](CCharacter& player) { return IsObjectInSphere(player.m_hObject, m_vPosition, m_fBurstRange); });
     if (!g_pServer->ObjectOf(ball)) return;
     MessageWriter notice = Pack(MSG_SC_AI3MODE_BOOM_PROJECTILE);
     notice.WriteObject(ball);

@@ -2,8 +2,8 @@
 // hurt whoever stands there.
 #pragma once
 
+#include "ai/projectile.h"
 #include "rules/participants.h"
-#include "world/level_object.h"
 
 #include <array>
 #include <string>
@@ -16,10 +16,10 @@ struct SpikeBallThrow {
     std::string scriptClass;
 };
 
-class SpikeBall_Projectile : public LevelObject {
+class SpikeBall_Projectile : public ThrownThing {
 public:
     void Burst();
-    void Remove();
+    void Remove() override;
     bool IsHurtBy(HOBJECT attacker) const override { return true; }
 
 protected:

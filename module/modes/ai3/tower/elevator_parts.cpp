@@ -1,13 +1,21 @@
 #include "modes/ai3/tower/elevator_parts.h"
 
+#include "player/player_obj.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
+#include "rules/participants.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
+
+#include <cmath>
 
 namespace {
+
+constexpr float kSpeed = 1000;  // cm a second
+constexpr float kReturnSpeed = 6 * kSpeed;
 
 constexpr PropertyDef kHookProperties[] = {LongInt("Index", -1)};
 
@@ -63,6 +71,21 @@ void AI3RiveRarivElevator::SetState(int state, const LTVector& target) {
     m_nState = state;
     m_vTarget = target;
     SendStateChange();
+    if (IsOneOf(state, kGoingDown, kGoingToBottom, kGoingUp, kReturning))
+        CarryPassengers(state == kReturning ? kReturnSpeed : kSpeed);
+}
+
+/// Whoever is inside goes along with it.
+void AI3RiveRarivElevator::CarryPassengers(float speed) const {
+    constexpr float kAside = 800, kAbove = 400;  // cm
+    const LTVector start = GetPosition();
+    const float way = std::abs(m_vTarget.y - start.y);
+    ForEachPerson<CPlayerObj>(IsInWorld, [&](CPlayerObj& player) {
+        const LTVector place = player.GetPosition();
+        if (!player.IsAlive() || HorizontalDistance(place, start) > kAside || std::abs(place.y - start.y) > kAbove)
+            return;
+        BeginCarry(player, {.m_Points = {start, {start.x, m_vTarget.y, start.z}}, .m_fAside = kAside}, way / speed);
+    });
 }
 
 void AI3RiveRarivElevator::SendStateChange() {
@@ -87,8 +110,6 @@ void AI3RiveRarivElevator::Arrive(int state, LTVector& position) {
 }
 
 void AI3RiveRarivElevator::Ride(float seconds) {
-    constexpr float kSpeed = 1000;  // cm a second
-    constexpr float kReturnSpeed = 6 * kSpeed;
     constexpr float kPauseAtTop = 0.5f;  // seconds
     if (IsAtRest()) return;
     m_fElapsed += seconds;

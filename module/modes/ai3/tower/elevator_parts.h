@@ -28,6 +28,7 @@ public:
 private:
     void OnAllObjectsCreated() override;
     void SendStateChange();
+    void CarryPassengers(float speed) const;
     void Arrive(int state, LTVector& position);
 
     int m_nState = kAtRest;

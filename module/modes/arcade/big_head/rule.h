@@ -39,6 +39,7 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
+    void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;

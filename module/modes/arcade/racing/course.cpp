@@ -56,10 +56,11 @@ void TellSkyBox(HOBJECT racer, const SkyBoxMessage& sky) {
     SendToPlayer(notice, racer);
 }
 
-void TellSpeed(HOBJECT racer, float speed) {
+void TellSpeed(CCharacter& racer, float speed) {
     MessageWriter notice = Pack(MSG_SC_RACING_SPEED);
     notice.WriteFloat(speed);
-    SendToPlayer(notice, racer);
+    SendToPlayer(notice, racer.m_hObject);
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) player->m_Talk.courseSpeed = speed;
 }
 
 /// The clients carry whoever has reached it. Racers are fast: his last movement report may be a bit old.
@@ -73,12 +74,14 @@ void StartTwister(CPlayerObj& racer, MessageReader message) {
     };
     for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
         if (twister->GetIndex() == request->m_nCourse && isAt(*twister, request->m_vPosition) &&
-            isAt(*twister, racer.GetPosition()))
+            isAt(*twister, racer.GetPosition())) {
+            twister->Carry(racer);
             SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
                               GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,
                                                                     .m_nCourse = request->m_nCourse,
                                                                     .m_vPosition = request->m_vPosition}),
                          {});
+        }
 }
 
 /// A player, or the computer player that his client drives, has run into a monster that goes off then.
@@ -142,7 +145,8 @@ void CGameRuleAIRacing::OnRoundMgrMessage(HOBJECT sender, MessageReader message)
             if (FindCharacterById(sender)) TellSkyBox(sender, Unpack<SkyBoxMessage>(message));
             break;
         case kObjectMessageCourseSpeed:
-            if (FindCharacterById(sender)) TellSpeed(sender, Unpack<CourseSpeedMessage>(message).m_fSpeed);
+            if (CCharacter* const racer = FindCharacterById(sender))
+                TellSpeed(*racer, Unpack<CourseSpeedMessage>(message).m_fSpeed);
             break;
         case kObjectMessageDeathReport: OnDeathReport(sender, Unpack<DeathReportMessage>(message)); break;
         default: break;
@@ -207,6 +211,7 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     auto* const trick = report ? dynamic_cast<Trick*>(g_pServer->ObjectOf(report->m_hTrick)) : nullptr;
     if (!trick || trick->GetIndex() != report->m_nIndex) return;
     if (!trick->Pass(racer.m_hObject)) return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) trick->Ride(*player);
     if constexpr (kIsBalance)
         if (trick->PaysHighOnly() && !report->m_bHigh) return;
     const int kind = (kIsBalance ? kBalanceTrick : kSkiJump) + report->m_bHigh;

@@ -84,7 +84,7 @@ void CGameRuleAIRacing::EndGame() {
     report->m_nWinner = kNoTeam;
     report->m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        const CCharacter* const character = FindReportedCharacter(slot);
         const UserInfo& user = *GetUserInfoSlot(slot);
         if (character && user.bInUse)
             FillRacer(*report, slot, *character, user);
@@ -94,7 +94,7 @@ void CGameRuleAIRacing::EndGame() {
     ClearReportedShots(*report);
     FillGameEndRecord(*report);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        const CCharacter* const character = FindReportedCharacter(slot);
         if (!character || !GetPresentUser(slot)) continue;
         LogResult(*report, slot, *character);
         PrintLogMsg(146, character->GetName(), character->m_tScore[kScoreAIStartRound], GetRoomInfo()->nAILevel,

@@ -7,6 +7,7 @@
 #include "data/text_values.h"
 #include "modes/arcade/racing/course_volumes.h"
 #include "modes/mode_rules.h"
+#include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -165,6 +166,7 @@ void CGameRuleAIRacing::TakeBack(int slot) {
 void CGameRuleAIRacing::EnterRace(CCharacter& player) {
     m_Racers[player.tCharacterIndex] = {.m_hPlayer = player.m_hObject,
                                         .m_Gauge = CTrickGaugeSystem(player.tCharacterIndex)};
+    if (auto* const person = dynamic_cast<CPlayerObj*>(&player)) person->m_Talk.courseSpeed = 1;
     TakeBack(player.tCharacterIndex);
 }
 

@@ -1,10 +1,16 @@
 #include "modes/arcade/racing/tricks.h"
 
+#include "modes/arcade/racing.h"
+#include "player/player_obj.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "world/object_property.h"
+#include "world/path_node.h"
+
+#include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -45,11 +51,6 @@ constexpr PropertyDef kCheckBoxProperties[] = {
     LongInt("CheckBoxIndex"),
     Vector("Dims", {}, kPropertyBox),
 };
-constexpr PropertyDef kPathNodeProperties[] = {
-    LongInt("CourseNumber"),
-    LongInt("PathIndex"),
-};
-
 /// What both kinds of tricks have.
 template <class Description>
 TrickArea ReadCourse(const ObjectCreateInfo& info, Description& trick) {
@@ -65,8 +66,15 @@ TrickArea ReadCourse(const ObjectCreateInfo& info, Description& trick) {
     ReadValue(info, "SubDimsEndIndex", trick.m_nSubDimsEndIndex);
     ReadValue(info, "LandingEffectType", trick.m_nLandingEffectType);
     ReadValue(info, "LandingEffectPlayNode", trick.m_nLandingEffectPlayNode);
-    return {trick.m_vDims, static_cast<std::int16_t>(trick.m_nSubDimsStartIndex),
-            static_cast<std::int16_t>(trick.m_nSubDimsEndIndex)};
+    const auto first = static_cast<std::int16_t>(trick.m_nPathStartNode);
+    const auto last = static_cast<std::int16_t>(trick.m_nPathEndNode);
+    return {.m_vDims = trick.m_vDims,
+            .m_nFirstBox = static_cast<std::int16_t>(trick.m_nSubDimsStartIndex),
+            .m_nLastBox = static_cast<std::int16_t>(trick.m_nSubDimsEndIndex),
+            .m_nFirstNode = first,
+            .m_nLastNode = last,
+            .m_fRideTime =
+                static_cast<float>(std::abs(last - first + 1)) * static_cast<float>(trick.m_nNodeMovingTime) / 1000};
 }
 
 /// Widens the area in which a trick counts.
@@ -87,29 +95,12 @@ private:
     LevelList<RacingTrickCheckBox>::Entry m_Entry{*this};
 };
 
-/// Of the ways on which clients carry a racer over a trick.
-class PathNode : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags |= kFlagForClients;
-        if (!isFromLevel) return;
-        ReadValue(info, "CourseNumber", m_Description.m_nCourse);
-        ReadValue(info, "PathIndex", m_Description.m_nIndex);
-    }
-    void OnAllObjectsCreated() override {
-        m_Description.m_vPosition = GetPosition();
-        SetCreationMessage(Pack(MSG_SC_CREATE_PATHNODE, m_Description));
-    }
-
-    GAMEPROTO_SC_CREATE_PATHNODE m_Description;
-};
-
 /// Flat ones are as wide as their first measure says.
 bool HasRealBox(const LTVector& dims) { return dims.x > 1 && dims.y > 1 && dims.z > 1; }
 
 }  // namespace
 
 REGISTER_CLASS(RacingTrickCheckBox, kCheckBoxProperties);
-REGISTER_CLASS(PathNode, kPathNodeProperties);
 REGISTER_CLASS(RacingBalanceTrick, kBalanceTrickProperties);
 REGISTER_CLASS(RacingSchanze, kSkiJumpProperties);
 
@@ -133,6 +124,20 @@ bool RacingTrick::Pass(HOBJECT player) {
     if (!isInside(own, m_Area.m_vDims) && !LevelList<RacingTrickCheckBox>::Find(isInBox)) return false;
     m_Passers.Add(player);
     return true;
+}
+
+bool RacingTrick::Ride(CPlayerObj& player) const {
+    const LTVector own = GetPosition(), place = player.GetPosition();
+    CarryWay way{.m_Points = FindPath(m_Area.m_nFirstNode, m_Area.m_nLastNode, own), .m_fAside = kReach};
+    const auto isNear = [&](const LTVector& point) { return VectorDistanceSqr(place, point) <= kReach * kReach; };
+    if (!isNear(own) && (way.m_Points.empty() || !isNear(way.m_Points.front()))) return false;
+    way.m_Points.insert(way.m_Points.begin(), own);
+    BeginCarry(player, std::move(way), m_Area.m_fRideTime);
+    return true;
+}
+
+void RideTrick(CPlayerObj& player) {
+    LevelList<RacingTrick>::Find([&](const RacingTrick& trick) { return trick.Ride(player); });
 }
 
 void RacingBalanceTrick::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {

@@ -2,27 +2,34 @@
 #pragma once
 
 #include "protocol/arcade.h"
+#include "shell/object_list.h"
 #include "world/level_object.h"
 #include "world/pass_list.h"
 
 #include <cstdint>
 
+class CPlayerObj;
+
 /// Where a trick counts.
 struct TrickArea {
     LTVector m_vDims;
     std::int16_t m_nFirstBox = -1, m_nLastBox = -1;  ///< check boxes that belong to it
+    std::int16_t m_nFirstNode = -1, m_nLastNode = -1;  ///< of the way over it
+    float m_fRideTime = 0;                             ///< seconds
 };
 
 class RacingTrick : public LevelObject {
 public:
     /// Once for each player. False: he can't have done it.
     bool Pass(HOBJECT player);
+    bool Ride(CPlayerObj& player) const;  ///< carries him along its way. False: he isn't there
 
 protected:
     TrickArea m_Area;
 
 private:
     PassList m_Passers;
+    LevelList<RacingTrick>::Entry m_Entry{*this};
 };
 
 class RacingBalanceTrick : public RacingTrick {

@@ -45,7 +45,7 @@ void GameRule_Vazu6::EndGame() {
 }
 
 void GameRule_Vazu6::FillReportOf(std::uint8_t player, GameEndImage& report) const {
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
+    const CCharacter* const character = FindReportedCharacter(player);
     const Controller controller = FindController(character);
     const UserInfo* const user = GetPresentUser(player);
     if (!character) return FillReportSlot(report, player);

@@ -41,18 +41,19 @@ void GameRule_Vazu6::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
 void GameRule_Vazu6::OnClientMessage(HCLIENT client, MessageReader message) {
     const std::uint32_t number = message.ReadBits(16);
     if (!IsOneOf(number, MSG_CS_JUMPSTAND_TRY_USE, MSG_CS_JUMPSTAND_END)) return;
-    const CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client);
+    auto* const character = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
     const auto request = ReadRequest<GAMEPROTO_CS_JUMPSTAND_TRY_USE>(message);
     if (!character || !request || !IsJumpStand(request->m_hStand)) return;
-    if (number == MSG_CS_JUMPSTAND_END)
+    if (number == MSG_CS_JUMPSTAND_END) {
+        EndCarry(*character);
         return SendToClient(Pack(MSG_SC_JUMPSTAND_END, GAMEPROTO_SC_JUMPSTAND_END{.m_hUser = character->m_hObject}),
                             {});
+    }
 
-    JumpStand* const stand = FindJumpStand(request->m_hStand);
-    if (stand && stand->FindUser(character, false))
-        SendToClient(Pack(MSG_SC_JUMPSTAND_USE, GAMEPROTO_SC_JUMPSTAND_USE{.m_hUser = character->m_hObject}), {});
-    else
-        LogRefusal(character->tCharacterIndex);
+    const JumpStand* const stand = FindJumpStand(request->m_hStand);
+    if (!stand || !stand->CanThrow(*character)) return LogRefusal(character->tCharacterIndex);
+    stand->Throw(*character);
+    SendToClient(Pack(MSG_SC_JUMPSTAND_USE, GAMEPROTO_SC_JUMPSTAND_USE{.m_hUser = character->m_hObject}), {});
 }
 
 bool GameRule_Vazu6::IsJumpStand(HOBJECT object) const {

@@ -78,6 +78,7 @@ void PlayerStanceChanger::Reset() {
 void PlayerStanceChanger::Dash(std::int16_t direction, const LTRotation& rotation) {
     if (!m_bStance || m_bDashing || !IsRotation(rotation)) return;
     m_bDashing = true;
+    m_nDashBegin = g_pServer->Milliseconds();
     const HostRow rule = GetVazu6Rule();
     SendToClient(
         Pack(MSG_SC_MOVE_DASH, GAMEPROTO_SC_MOVE_DASH{.m_hObject = m_hOwner,
@@ -86,6 +87,11 @@ void PlayerStanceChanger::Dash(std::int16_t direction, const LTRotation& rotatio
                                                       .m_fValues = {rule.Real("dash_1"), rule.Real("dash_2")}}),
         {});
     SendPlaySound("GhostBladeDefense_Dash", m_hOwner);
+}
+
+bool PlayerStanceChanger::IsDashing() const {
+    constexpr std::uint32_t kLongestDash = 3000;  // ms
+    return m_bDashing && g_pServer->Milliseconds() - m_nDashBegin < kLongestDash;
 }
 
 bool PlayerStanceChanger::TryDefend(const LTVector& attackDirection) {

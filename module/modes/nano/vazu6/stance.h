@@ -23,7 +23,7 @@ public:
     void SendStanceTo(HCLIENT client) const;  ///< null: to all
     void Dash(std::int16_t direction, const LTRotation& rotation);
     void EndDash() { m_bDashing = false; }
-    bool IsDashing() const { return m_bDashing; }
+    bool IsDashing() const;  ///< not for ever, also if his client never says that it is over
     void SetDefending(bool defending) { m_bDefending = defending; }
     bool IsDefending() const { return m_bDefending; }
     bool TryDefend(const LTVector& attackDirection);  ///< true: he throws the attacker back
@@ -36,6 +36,7 @@ private:
     const HOBJECT m_hOwner;  ///< also when he has left
     bool m_bStance = false;
     bool m_bDashing = false;
+    std::uint32_t m_nDashBegin = 0;  ///< clock, ms
     bool m_bDefending = false;
 };
 

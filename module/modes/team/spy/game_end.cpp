@@ -52,7 +52,7 @@ void GameRule_Spy::EndGame() {
 }
 
 void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPROTO_SS_GAMEEND& report) const {
-    const CCharacter* const character = g_pCharacterMgr->GetCharacter(player);
+    const CCharacter* const character = FindReportedCharacter(player);
     const UserInfo* const user = GetPresentUser(player);
     const std::optional<SpyScoreInfo>& score = m_Scores[player];
     if (!character) return FillReportSlot(report, player);

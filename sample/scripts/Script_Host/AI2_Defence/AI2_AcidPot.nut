@@ -1,6 +1,6 @@
 // The acid pot is a living bomb like the kaboom pot. Its acid slows other monsters down. Ranges in metres.
 
-AcidPot_HP <- 80;
+AcidPot_HP <- 80; // without effect: AI2BaseData.nut has the health of all kinds
 AcidPot_MoveSpeed <- 450.0; // cm a second
 AcidPot_SearchRange <- 10.0;
 AcidPot_Fuel <- 5;

@@ -1,7 +1,7 @@
 // The big crawler walks to the core, turns on whoever comes near or hurts it, and leaves two crawlers when it is killed.
 // Times in seconds, ranges in metres. Its hit points and how far it sees stand with the map, in AI2BaseData.nut.
 
-BigCrawler_HP <- 200;
+BigCrawler_HP <- 200; // without effect: AI2BaseData.nut has the health of all kinds
 BigCrawler_MoveSpeed <- 350.0; // cm a second
 BigCrawler_SearchCharacter <- 12.0;
 BigCrawler_Fuel <- 8;

@@ -1,6 +1,6 @@
 // What a big crawler leaves: small, quick, and soon dead. Times in seconds, ranges in metres.
 
-Crawler_HP <- 50;
+Crawler_HP <- 50; // without effect: AI2BaseData.nut has the health of all kinds
 Crawler_MoveSpeed <- 500.0; // cm a second
 Crawler_SearchCharacter <- 15.0;
 Crawler_LifeTime <- 10;

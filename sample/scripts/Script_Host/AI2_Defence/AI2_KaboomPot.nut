@@ -1,6 +1,6 @@
 // The kaboom pot is a living bomb: it runs at people and placed weapons, and bursts when it dies. Ranges in metres.
 
-KaboomPot_HP <- 80;
+KaboomPot_HP <- 80; // without effect: AI2BaseData.nut has the health of all kinds
 KaboomPot_MoveSpeed <- 500.0; // cm a second
 KaboomPot_SearchRange <- 10.0;
 KaboomPot_Fuel <- 5;

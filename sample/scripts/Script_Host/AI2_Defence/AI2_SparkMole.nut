@@ -1,7 +1,7 @@
 // The spark mole claws people, and placed weapons when nobody else is there, until it has found the core.
 // Times in seconds, ranges in metres.
 
-SparkMole_HP <- 100;
+SparkMole_HP <- 100; // without effect: AI2BaseData.nut has the health of all kinds
 SparkMole_MoveSpeed <- 400.0; // cm a second
 SparkMole_SearchCharacterRange <- 10.0;
 SparkMole_Fuel <- 6;

@@ -1,7 +1,7 @@
 // The sprinter runs to the core and looks at nobody. It is fast until its first hit, and for a while after each one.
 // Times in seconds, ranges in metres.
 
-Sprinter_HP <- 120;
+Sprinter_HP <- 120; // without effect: AI2BaseData.nut has the health of all kinds
 Sprinter_MoveSpeed <- 450.0; // cm a second
 Sprinter_Fuel <- 6;
 Sprinter_CoreDamage <- 1;

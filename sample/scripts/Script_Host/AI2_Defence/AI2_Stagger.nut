@@ -1,6 +1,6 @@
 // The stagger walks slowly and strikes hard. Who steps away in time isn't hit. Times in seconds, ranges in metres.
 
-Stagger_HP <- 100;
+Stagger_HP <- 100; // without effect: AI2BaseData.nut has the health of all kinds
 Stagger_MoveSpeed <- 3.5; // metres a second
 Stagger_SearchCharacterRange <- 12.0;
 Stagger_Fuel <- 5;

@@ -1,7 +1,7 @@
 // The stone louser throws stones at people from afar, and leaps over what lies in its way. Times in seconds, ranges in
 // metres.
 
-StoneLouser_HP <- 200;
+StoneLouser_HP <- 200; // without effect: AI2BaseData.nut has the health of all kinds
 StoneLouser_MoveSpeed <- 350.0; // cm a second
 StoneLouser_SearchCharacterRange <- 15.0;
 StoneLouser_Fuel <- 8;

@@ -1,7 +1,7 @@
 // The demolisher tears down placed weapons, then turns to people. Some hits harden it for a while.
 // Times in seconds, ranges in cm.
 
-Demolisher_HP <- 500;
+Demolisher_HP <- 500; // without effect: AI2BaseData.nut has the health of all kinds
 Demolisher_MoveSpeed <- 300.0;
 Demolisher_SearchCharacterRange <- 15.0; // metres
 Demolisher_Fuel <- 20;

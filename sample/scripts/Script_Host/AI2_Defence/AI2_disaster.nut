@@ -1,7 +1,7 @@
 // The disaster is a giant. Badly hurt, it howls, and then rages: fast, hard, and with its third blow only.
 // Times in seconds, ranges in cm.
 
-Disaster_HP <- 600;
+Disaster_HP <- 600; // without effect: AI2BaseData.nut has the health of all kinds
 Disaster_MoveSpeed <- 300.0;
 Disaster_SearchCharacterRange <- 15.0; // metres
 Disaster_Fuel <- 25;

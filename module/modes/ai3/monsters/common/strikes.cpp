@@ -2,6 +2,7 @@
 
 #include "character/damage.h"
 #include "shell/math.h"
+#include "world/character_box.h"
 
 #include <cmath>
 
@@ -12,9 +13,8 @@ void Strike(const AIServerObjectBase& monster, HOBJECT victim, const MonsterStri
 
 bool StrikePlayersAround(const AIServerObjectBase& monster, const LTVector& centre, float radius,
                          const MonsterStrike& strike) {
-    return StrikePlayers(monster, strike, [&](CCharacter& player) {
-        return VectorDistanceSqr(player.GetPosition(), centre) <= radius * radius;
-    });
+    return StrikePlayers(monster, strike,
+                         [&](CCharacter& player) { return IsObjectInSphere(player.m_hObject, centre, radius); });
 }
 
 bool IsBeside(const LTVector& place, CCharacter& player, float range) {

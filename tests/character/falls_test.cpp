@@ -1,0 +1,73 @@
+// Who falls out of the level.
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
+
+namespace {
+
+constexpr LTVector kAbyss{3000, -700, 0};
+
+struct Falls : PlayedMatch {
+    MatchClient& BeginWithBomb() {
+        Begin();
+        Run(2);
+        int carrier = 0;
+        while (At(carrier).Character().GetWeaponSlotItem(kTargetSlotBomb) == kNoWeapon) carrier = carrier == 0 ? 1 : 8;
+        At(carrier).StandAt({100, 0, 100});
+        Run(1);
+        return At(carrier);
+    }
+    static CWeapon& BombOf(MatchClient& player) {
+        return *GetWeapon(player.Character().GetWeaponSlotItem(kTargetSlotBomb));
+    }
+};
+
+TEST_F(Falls, KillAndLeaveTheBombOnTheGround) {
+    MatchClient& player = BeginWithBomb();
+    const CWeapon& bomb = BombOf(player);
+    LTVector living, dead;
+    g_pPhysics->GetDims(player.Object(), living);
+    player.StandAt(kAbyss);
+    Run(0.3f);
+    EXPECT_FALSE(player.Character().m_bAlive);
+    EXPECT_TRUE(bomb.m_bDropped);
+    EXPECT_NEAR(bomb.m_vDropPosition.x, 100, 1);
+    EXPECT_GT(bomb.m_vDropPosition.y, 0);
+
+    g_pPhysics->GetDims(player.Object(), dead);
+    EXPECT_LT(dead.y, 1);
+    player.Character().Respawn(false, 0, -1);
+    g_pPhysics->GetDims(player.Object(), dead);
+    EXPECT_EQ(dead, living) << "he can be hit again";
+}
+
+TEST_F(Falls, LeaveTheBombOnTheGroundWhenTheLineBreaks) {
+    MatchClient& player = BeginWithBomb();
+    const CWeapon& bomb = BombOf(player);
+    player.StandAt(kAbyss);
+    player.Leave();
+    EXPECT_TRUE(bomb.m_bDropped);
+    EXPECT_NEAR(bomb.m_vDropPosition.x, 100, 1);
+}
+
+TEST_F(Falls, BringBackWhomNothingKills) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3});
+    MatchClient& anna = At(0);
+    ASSERT_TRUE(anna.Character().m_bSuperMode) << "she has just come";
+    anna.StandAt(kAbyss);
+    Run(0.3f);
+    EXPECT_TRUE(anna.Character().m_bAlive);
+    EXPECT_GT(anna.Character().GetPosition().y, 0);
+
+    Run(4);
+    g_pRoundMgr->m_nNoDeathState = CRoundMgr::NoDeathState::Running;
+    anna.StandAt(kAbyss);
+    Run(8);
+    EXPECT_TRUE(anna.Character().m_bAlive);
+    EXPECT_GT(anna.Character().GetPosition().y, 0);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreDeaths], 1);
+}
+
+}  // namespace

@@ -1,0 +1,137 @@
+// People leave a match and come back: they find what they had.
+#include "character/character_mgr.h"
+#include "character/damage.h"
+#include "data/tp_bute.h"
+#include "player/player_obj.h"
+#include "protocol/user_stat.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/support/played_match.h"
+#include "tests/support/reports.h"
+
+namespace {
+
+class Comeback : public PlayedMatch {
+protected:
+    void BeginMonsters() {
+        constexpr int kQuarry = 11, kEasy = 5;
+        host::Room match{.gameType = kGameTypeAI, .winType = kEasy, .rounds = 1, .users = Users({8, 9})};
+        match.users[8].items = {{.id = kCoin, .count = 3, .serial = 7}};
+        Begin(match, {}, kQuarry);
+    }
+    void LeaveAndComeBack(int slot) {
+        At(slot).Leave();
+        Run(1);
+        ASSERT_TRUE(At(slot).Enter());
+    }
+    std::vector<UserStatImage> TakeReports() {
+        const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+        ForgetMessages();
+        return reports;
+    }
+
+    static constexpr int kCoin = 999;  // no item of the sample: the count alone matters
+};
+
+TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
+    BeginMonsters();
+    const int lives = At(8).Character().m_nBaseLife;
+    ASSERT_GT(lives, 0);
+    for (int life = 0; life <= lives; ++life) {
+        RunUntil([&] { return At(8).Character().m_bAlive; });
+        Run(4);  // in which nothing hurts
+        DamageStruct{.m_fDamageAmount = 500}.Send({}, At(8).Character().m_hObject, true);
+        ASSERT_FALSE(At(8).Character().m_bAlive);
+        if (life == 0) {
+            LeaveAndComeBack(8);
+            EXPECT_EQ(At(8).Character().m_nBaseLife, lives - 1);
+        }
+    }
+    Run(70);
+    ForgetMessages();
+    LeaveAndComeBack(8);
+    const std::vector<UserStatImage> first = TakeReports();
+    ASSERT_EQ(first.size(), 1u);
+    EXPECT_GT(first[0].m_nGP, 0);
+    Run(15);
+    EXPECT_FALSE(At(8).Character().m_bAlive) << "he had no life left";
+    At(8).Leave();
+    const std::vector<UserStatImage> second = TakeReports();
+    ASSERT_EQ(second.size(), 1u);
+    EXPECT_EQ(second[0].m_nGP, 0);
+    ASSERT_TRUE(At(8).Enter());
+    Run(15);
+    EXPECT_FALSE(At(8).Character().m_bAlive) << "nor after another time";
+}
+
+TEST_F(Comeback, BringsNoMoney) {
+    host::Room match{.gameType = kGameTypeMoneyMatch, .rounds = 3, .users = Users({0, 1, 8, 9})};
+    Begin(match);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, GetTPBute()->GameStartTP);
+    At(0).Character().m_nGameMoney = 50;
+    LeaveAndComeBack(0);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, 50);
+}
+
+/// What the application says of his items when it seats him anew counts again.
+TEST_F(Comeback, BringsNoUsedUpItems) {
+    BeginMonsters();
+    OwnedItem& item = At(8).Character().m_aInventory[0];
+    --item.nCount;
+    --item.nExtra;
+    LeaveAndComeBack(8);
+    EXPECT_EQ(At(8).Character().m_aInventory[0].nCount, 2);
+    EXPECT_EQ(At(8).Character().m_aInventory[0].nExtra, 0u) << "that use is reported";
+    At(8).Leave();
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, room.users.at(8)));
+    ASSERT_TRUE(At(8).Enter());
+    EXPECT_EQ(At(8).Character().m_aInventory[0].nCount, 3);
+}
+
+// --- Whose place it is
+
+/// He has lost his line, and the engine hasn't noticed yet.
+TEST_F(Comeback, ASeatedUserNeedntWaitUntilHisOldLineCloses) {
+    Begin();
+    const HCLIENT old = At(0).Client();
+    const HCLIENT thief = engine.AddClient(At(0).Who().introduction);
+    EXPECT_FALSE(engine.EnterWorld(thief)) << "nobody is pushed out by his name";
+    EXPECT_TRUE(At(0).Character().m_bAlive);
+
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users.at(0)));
+    const HCLIENT anew = engine.AddClient(At(0).Who().introduction);
+    EXPECT_TRUE(engine.EnterWorld(anew));
+    Run(0.1f);
+    EXPECT_FALSE(engine.IsConnected(old));
+    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).size(), 1u);
+}
+
+TEST_F(Comeback, WhoFollowsAKickedPlayerIsLetIn) {
+    Begin({.users = Users({0, 8})});
+    engine.ReceiveFromServerApp(host::OrderKick(room.users.at(0).number));
+    const host::RoomUser next{.id = "next", .number = 500, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, next));
+    const HCLIENT client = engine.AddClient("next");
+    EXPECT_TRUE(engine.EnterWorld(client));
+    Run(5);
+    EXPECT_TRUE(engine.IsConnected(client));
+    EXPECT_FALSE(g_pRoundMgr->m_bGameEnded);
+}
+
+TEST_F(Comeback, TheReportLeavesOutWhoHasLostHisPlace) {
+    Begin({.rounds = 1, .users = Users({0, 1, 8})});
+    Run(4);
+    Kill(At(0), At(8));
+    const host::RoomUser next{.id = "next", .number = 500, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, next));
+    At(0).FinishLoading();  // he asks again for what he knows, which doesn't make him the next one
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nUserNumber[0], -1);
+    EXPECT_EQ(report.m_nKills[0], 0);
+    EXPECT_EQ(report.m_nUserNumber[1], room.users.at(1).number);
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nKills, 1);
+}
+
+}  // namespace
