@@ -70,11 +70,10 @@ void AIServerObject_Bot::StartBurst(int shots) {
 bool AIServerObject_Bot::FireOnce() {
     const HOBJECT target = m_Fight.m_hTarget;
     const CCharacter* const enemy = FindCharacterById(target);
-    if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !(enemy->IsAlive() && HasLineOfSight(target))))
-        return false;
+    if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !enemy->IsAlive())) return false;
     switch (GetWeaponSlotClass()) {
         case kTargetSlotPrimary:
-        case kTargetSlotSecondary: return FireAt(target);
+        case kTargetSlotSecondary: return HasLineOfSight(target) && FireAt(target);
         case kTargetSlotMelee: return StartMeleeAttack(target, false);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:

@@ -107,6 +107,7 @@ TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
     boss.SyncToClient(At(9).Client());
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 1u) << "for who has just joined";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 0u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BOSS_OPENING), 1u) << "it still rises";
     boss.KillSelf();
     Run(12);
     EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
@@ -119,7 +120,7 @@ TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
     BeginSafe("TriPod_LaserSkillRate_Phase1 <- 100");
     At(8).StandAt({3000, 0, 0});
     At(9).StandAt({0, 0, 500});
-    AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    AI2ServerObject& boss = AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
     Run(15.2f);  // it begins after 12 s, and sweeps 2.5 s later
     const int health = Player(8).m_nHealth;
     EXPECT_EQ(health, Player(8).m_nMaxHealth) << "not at the first touch";
@@ -128,6 +129,9 @@ TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
     Run(1);
     EXPECT_EQ(Player(8).m_nHealth, health - 30);
     EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    ForgetMessages();
+    boss.SyncToClient(At(9).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u) << "for who has just joined";
 }
 
 /// Also when nobody is there for the second one.
