@@ -108,7 +108,8 @@ bool HackAttackSpeed::Check(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& f
     if (!IsCheckActiveFor(Option(), player) || !weapon || weapon->TargetSlot < 0 ||
         weapon->TargetSlot > kTargetSlotMelee)
         return false;
-    return IsReported(*player, *weapon, fire) | IsAheadOfTime(*player, *weapon, fire);  // both count
+    const bool isReported = IsReported(*player, *weapon, fire), isAhead = IsAheadOfTime(*player, *weapon, fire);
+    return isReported || isAhead;  // both have counted
 }
 
 bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow) {
