@@ -226,6 +226,17 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
     }
 }
 
+TEST_F(Bots, LeapUpAtOnceOnFlatGround) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    AddPathPoint(1, {0, 0, 1500});
+    bot.JumpToPathPoint(1);
+    for (const float height : {120.8f, 129.2f, 135.2f, 138.8f}) {
+        Run(0.1f);
+        EXPECT_NEAR(Feet(bot).y, height, 1);
+    }
+}
+
 TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {
     BeginWith("box -500 0 1500  500 400 2500\n");
     AIServerObject_Bot& bot = Bot(8);
