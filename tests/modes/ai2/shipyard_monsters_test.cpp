@@ -193,4 +193,20 @@ TEST_F(ShipyardMonster, ABubbleWithoutASpeedBurstsAtOnce) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_DESTROY), 1u);
 }
 
+TEST_F(ShipyardMonster, BubblesBurstAtTheLivingOnly) {
+    BeginSafe();
+    for (const bool isAlive : {false, true}) {
+        ForgetMessages();
+        At(9).StandAt({0, 0, 1000});
+        if (!isAlive) DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(9).Object(), true);
+        ASSERT_EQ(At(9).Character().IsAlive(), isAlive);
+        ProjectileLaunch launch{.target = {0, 90, 0}, .speed = 500, .damage = 5, .radius = 300};
+        g_pServer->CreateObject(g_pServer->FindClass("BubbleProjectile"),
+                                {.position = {0, 90, 2000}, .userData = &launch});
+        Run(2.5f);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_BOOM), isAlive ? 1u : 0u);
+        for (int i = 0; i < 300 && !At(9).Character().IsAlive(); ++i) Run(0.1f);
+    }
+}
+
 }  // namespace
