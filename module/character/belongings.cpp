@@ -19,8 +19,7 @@ bool HasSpecialKick(const UserInfo* user) {
     if (!user || !user->bInUse || user->bComputer) return false;
     const RoomInfo& room = *GetRoomInfo();
     const int type = room.nGameType;
-    if (IsTransformationGameType(type) || IsAIGameType(type)) return false;
-    if (IsOneOf(type, kGameTypeTutorial, kGameTypeWeaponTraining, kGameTypeVazu6)) return false;
+    if (HasTrait(type, kForbidsSpecialKick)) return false;
     const bool hasHiddenTeam = IsOneOf(type, kGameTypeGhostMatch, kGameTypeGhostElimination);
     return !(hasHiddenTeam && user->nTeam == room.nHiddenTeam) && room.nThrowAxe != 1;
 }

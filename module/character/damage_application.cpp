@@ -100,9 +100,7 @@ void TakeHealth(AppliedHit& applied) {
 }
 
 void CountDamageDealt(const AppliedHit& applied) {
-    if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
-                 kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch))
-        return;
+    if (!HasTrait(GetGameType(), kCountsDamage)) return;
     CCharacter* const attacker = applied.FindAttacker();
     if (attacker && AreEnemies(*attacker, applied.m_Victim) && g_pRoundMgr->IsRoundInProgressForRule())
         attacker->AddMatchEntry4(applied.m_Victim.m_nLastDamageTaken);

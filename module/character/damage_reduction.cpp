@@ -49,7 +49,7 @@ void ApplyWater(AppliedHit& applied, const CCharacter& attacker) {
 bool SparesOwnSide(const WeaponBute* weapon, int gameType) {
     if (!weapon) return false;
     if (gameType == kGameTypeNano3) return IsWeaponAllowedInMode(weapon, gameType);
-    return IsOneOf(gameType, kGameTypeNano, kGameTypeZeda4Expansion, kGameTypeZeda4) && weapon->DependentRoundType != 0;
+    return HasTrait(gameType, kHasWeaponsOfOneSide) && weapon->DependentRoundType != 0;
 }
 
 bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
@@ -65,7 +65,7 @@ bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
 int ReduceFriendlyBlast(const AppliedHit& applied, const CCharacter& attacker, bool sameSide) {
     const int type = GetGameType();
     if (SparesOwnSide(applied.m_pWeapon, type)) return 0;
-    if (sameSide && IsOneOf(type, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4)) return 0;
+    if (sameSide && HasTrait(type, kHasMutantsWhoComeBack)) return 0;
     if (IsWaveGameType(type) && applied.m_Hit.m_tWeaponType == kWaveBlastWeapon) return 0;
     if (!IsAIGameType(type) && IsSafeFromFriendlyBlasts(applied.m_Victim)) return 0;
     return &applied.m_Victim == &attacker ? applied.m_nDamage : applied.m_nDamage / 5;

@@ -161,9 +161,7 @@ bool IsAnyHumanAlive() {
 /// Once nobody is left to play on, the players may vote to end the round.
 void OfferDecision(GAMEPROTO_SC_PLAYERDIE& notice) {
     if (!g_pRoundMgr || IsAnyHumanAlive()) return;
-    if (!IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeLightTeamMatch,
-                 kGameTypeCaptainMatch))
-        return;
+    if (!HasTrait(GetGameType(), kMayVoteForRoundEnd)) return;
     g_pRoundMgr->StartDecisionVote();
     g_pServer->SendToAllClients(Pack(MSG_SC_AI_ALLPLAYERDIED, notice), Delivery::Guaranteed);
 }

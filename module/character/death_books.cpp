@@ -53,9 +53,7 @@ void BookHeadshotDeath(const DeathCase& death) {
     CEPMgr& books = g_pRoundMgr->m_EPMgr;
     if (type == kGameTypeDeathMatch)
         books.CalcEventEP(death.m_nUserNumber, GetRunEvent(kEPHeadShotKilled, run));
-    else if (IsOneOf(type, kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons,
-                     kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeEscape, kGameTypeLightTeamMatch,
-                     kGameTypeCaptainMatch, kGameTypeBigHead))
+    else if (HasTrait(type, kBooksHeadshotDeaths))
         books.CalcEventEP(death.m_nUserNumber, kEPHeadShotKilled);
 }
 

@@ -19,11 +19,7 @@ constexpr int kNanoHealth = 6000;
 constexpr int kUsualNano = 2;  // what he would become
 
 /// Played in rounds that begin with everybody alive.
-bool IsRoundMatch() {
-    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
-                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeEscapeTeamMatch) ||
-           IsLimitedWeaponsByRounds(*GetRoomInfo());
-}
+bool IsRoundMatch() { return HasTrait(GetGameType(), kHasOneLifeARound) || IsLimitedWeaponsByRounds(*GetRoomInfo()); }
 
 bool IsInCountedRound() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound; }
 

@@ -245,8 +245,7 @@ bool HasGoneTooFar(CPlayerObj& player, float limit, float ratio, float knock, st
 
 float GetKnockRatio(const speedHackInfo_t& info) {
     const int gameType = GetGameType();
-    const bool counts =
-        IsAIGameType(gameType) || IsOneOf(gameType, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion);
+    const bool counts = HasTrait(gameType, kCountsKnockBack);
     return info.m_bKnockBack && counts ? Option().m_fKnockbackRatio : 0;
 }
 

@@ -141,6 +141,5 @@ bool ContainsByte10(std::span<const std::uint8_t, 10> list, int value) {
 }
 
 bool IsVVIPFlagAllowed(std::span<const std::uint8_t, 10> list, int flag, int gameType) {
-    return IsOneOf(flag, 54, 55) && ContainsByte10(list, flag) && !IsTransformationGameType(gameType) &&
-           !IsAIGameType(gameType) && !IsOneOf(gameType, kGameTypeVazu6, kGameTypeBotDeathMatch, kGameTypeBotTeamMatch);
+    return IsOneOf(flag, 54, 55) && ContainsByte10(list, flag) && !HasTrait(gameType, kForbidsTransformItems);
 }

@@ -78,8 +78,7 @@ bool StaysOnGround() {
     const RoomInfo& room = *GetRoomInfo();
     if (room.nGameType == kGameTypeTeamDeathMatch) return room.nWeaponMode == 1;
     if (room.nGameType == kGameTypeLimitedWeapons) return room.nWinType == kWinByRounds;
-    return IsOneOf(room.nGameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
-                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeEscapeTeamMatch);
+    return HasTrait(room.nGameType, kHasOneLifeARound);
 }
 
 }  // namespace

@@ -50,12 +50,7 @@ bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
 }
 
 /// The last two places are for further grenades.
-bool HasAllPlaces(int gameType) {
-    return IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeNano, kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeNano3,
-                   kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeLightTeamMatch, kGameTypeSpy,
-                   kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeTagging, kGameTypeBotTeamMatch,
-                   kGameTypeBigHead, kGameTypeEscapeTeamMatch, kGameTypeNanoSpecial);
-}
+bool HasAllPlaces(int gameType) { return HasTrait(gameType, kHasAllBagPlaces); }
 
 }  // namespace
 

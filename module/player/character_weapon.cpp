@@ -20,9 +20,7 @@ constexpr int kAbilities[] = {44, 30, 65};  // the first one that the type has c
 
 bool AreAllowedInRoom() {
     const RoomInfo& room = *GetRoomInfo();
-    if (IsOneOf(room.nGameType, kGameTypeOneWay, kGameTypeTutorial, kGameTypeWeaponTraining, kGameTypeZeda4,
-                kGameTypeWeaponMaster))
-        return false;
+    if (HasTrait(room.nGameType, kForbidsCharacterWeapons)) return false;
     return IsOneOf(room.nWeaponMode, 2, 4) || (room.nWeaponMode == 0 && room.nGameType != kGameTypeLimitedWeapons);
 }
 

@@ -156,9 +156,7 @@ void DescribeLevel(CPlayerObj& player, bool isFirst) {
     g_pAIMapObjectRegistry->SendWallEffectZones();
 }
 
-bool CPlayerObj::IsPlainMatchType() const {
-    return IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeSuperSoldierTM);
-}
+bool CPlayerObj::IsPlainMatchType() const { return HasTrait(GetGameType(), kTellsOfBomb); }
 
 bool CPlayerObj::IsAboveRoomLimit(int entry) const {
     switch (GetRoomInfo()->nDifficulty) {

@@ -32,11 +32,7 @@ int GetShownHealth(int health) {
     return health <= (type == kGameTypeDeathMatch ? 200 : 100) ? health : (health - 100) / 2 + 100;
 }
 
-bool HasAce(int type) {
-    return !IsTransformationGameType(type) && !IsAIGameType(type) &&
-           !IsOneOf(type, kGameTypeGhostInjection, kGameTypeEscape, kGameTypeBigHead, kGameTypeSheep, kGameTypeCoin,
-                    kGameTypeKings);
-}
+bool HasAce(int type) { return !HasTrait(type, kHasNoAce); }
 
 void FillTeamScores(GAMEPROTO_SC_ALLSCORES& board) {
     const int type = GetGameType();
@@ -77,8 +73,7 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
     const int type = GetGameType();
     if (type == kGameTypeCaptainMatch) row.m_nCaptainValue = word(GetBattlePoints(character));
     // Clients look for it in the first or in the third place, depending on the mode.
-    if (IsOneOf(type, kGameTypeSheep, kGameTypeBigHead, kGameTypeCoin))
-        row.m_nModeValues[0] = row.m_nModeValues[2] = GetShownScore(character);
+    if (HasTrait(type, kBoardsModeScore)) row.m_nModeValues[0] = row.m_nModeValues[2] = GetShownScore(character);
     if (type == kGameTypeKings) {
         row.m_nModeValues[1] = GetKingsPoints(character);
         row.m_nScore3 = row.m_nScore35 = row.m_nCaptainValue = row.m_nAssists = row.m_nScore117 = 0;

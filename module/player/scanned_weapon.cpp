@@ -89,8 +89,5 @@ bool CPlayerObj::HasScanSlotItem() const {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     return user && g_pRoundMgr &&
            std::ranges::find(user->tItem, kGrenadeItem, &OwnedItem::nType) != user->tItem.end() &&
-           IsOneOf(g_pRoundMgr->m_nGameType, kGameTypeTeamMatch, kGameTypeNano, kGameTypeOneWay, kGameTypeMoneyMatch,
-                   kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeVazu6, kGameTypeLightTeamMatch,
-                   kGameTypeSpy, kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotTeamMatch,
-                   kGameTypeNanoSpecial);
+           HasTrait(g_pRoundMgr->m_nGameType, kHasScannedGrenades);
 }

@@ -44,10 +44,7 @@ bool WatchesEnemy(const CPlayerObj& player, int watched) {
     return user && other && user->nTeam != other->nTeam;
 }
 
-bool HasRadioText(int type) {
-    return IsGhostGameType(type) || IsOneOf(type, kGameTypeTeamMatch, kGameTypeBotTeamMatch, kGameTypeLightTeamMatch,
-                                            kGameTypeSpy, kGameTypeEscapeTeamMatch);
-}
+bool HasRadioText(int type) { return HasTrait(type, kHasRadioTexts); }
 
 /// Whether both are on the same side, as the game type has it.
 bool SharesRadio(const CCharacter& caller, const CCharacter& listener) {

@@ -44,7 +44,7 @@ void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& ch
         roundMgr.m_RespawnInfo[slot].m_fReviveCountdown = GetReviveWait(character);
         if (gameType == kGameTypeAI3 && character.m_nBaseLife <= 0) character.SendReviveCountdown(-1, {});
         respawns = UseLife(character);
-    } else if (IsOneOf(gameType, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4)) {
+    } else if (HasTrait(gameType, kHasMutantsWhoComeBack)) {
         if (character.m_bNano) return;  // a mutant has got his time already
     } else if (IsGhostMatchVariant12()) {
         return;
@@ -86,8 +86,7 @@ bool HasDecided(CRoundMgr& roundMgr, std::uint8_t killer, bool inNoDeathTime) {
 }
 
 bool ScoresTeamKills(const RoomInfo& room) {
-    return IsLimitedWeaponsByKills(room) || IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD,
-                                                    kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead);
+    return IsLimitedWeaponsByKills(room) || HasTrait(room.nGameType, kScoresTeamKills);
 }
 
 float GetReviveWait(CCharacter& character) {
@@ -132,7 +131,5 @@ void CRoundMgr::SetNanoRespawnTime(std::uint8_t slot, float seconds) {
 }
 
 void CRoundMgr::AdvanceFirstKillState() {
-    if (IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeDeathMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
-                kGameTypeBotTeamMatch, kGameTypeEscapeTeamMatch, kGameTypeWeaponMaster))
-        m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
+    if (HasTrait(GetGameType(), kAnnouncesFirstKill)) m_nFirstKillState = std::min(m_nFirstKillState + 1, 2);
 }

@@ -227,10 +227,7 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
     match.tTeam[kPlayers].nRoundWins = room.nAILevel;
 }
 
-bool BeginsRoundAnew(int gameType) {
-    return HasMutants(gameType) || IsAIGameType(gameType) ||
-           IsOneOf(gameType, kGameTypeWave, kGameTypeKings, kGameTypeEscapeTeamMatch, kGameTypeTagging);
-}
+bool BeginsRoundAnew(int gameType) { return HasTrait(gameType, kBeginsRoundAnew); }
 
 void ResumeAILevel(const RoomExtInfo& match) {
     if (!match.bRoundInProgress || GetGameType() != kGameTypeAI) return;

@@ -174,10 +174,9 @@ void CRoundMgr::SelectRoundMVP(const RoundResult& result) {
     if (AwardRoundEPTeam(result) || isNamed) return;
     const int gameType = GetGameType();
     const std::uint8_t winner = result.m_nRoundWinner;
-    if (IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeGhostElimination, kGameTypeLightTeamMatch,
-                kGameTypeSuperSoldierTM, kGameTypeTagging))
+    if (HasTrait(gameType, kHonoursBomb))
         SelectBombMatchMvp(*this, result);
-    else if (IsOneOf(gameType, kGameTypeLimitedWeapons, kGameTypeOneWay, kGameTypeGhostInjection))
+    else if (HasTrait(gameType, kHonoursKills))
         SendBestKillerOrDamage(*this, winner);
     else if (IsTransformationGameType(gameType) && !SendRoundMvpBestKiller(winner) &&
              !SendRoundMvpBestInfection(winner))

@@ -21,14 +21,7 @@ namespace {
 constexpr int kNoUser = -1;
 constexpr int kWorstDeaths = 100;  ///< with no kill and as many deaths nobody is the best player
 
-bool IsWonByTeams(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, kGameTypeTeamMatch, kGameTypeTeamDeathMatch, kGameTypeGhostMatch,
-                   kGameTypeLimitedWeapons, kGameTypeOneWay, kGameTypeMoneyMatch, kGameTypeSuperSoldierTD,
-                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeBotDeathMatch,
-                   kGameTypeBotMixedMatch, kGameTypeTagging, kGameTypeBotTeamMatch, kGameTypeBigHead,
-                   kGameTypeEscapeTeamMatch) ||
-           IsGhostMatchVariant11();
-}
+bool IsWonByTeams(const RoomInfo& room) { return HasTrait(room.nGameType, kIsWonByTeams) || IsGhostMatchVariant11(); }
 
 bool IsWonByPlayer(int gameType) {
     return IsTransformationGameType(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
@@ -79,11 +72,7 @@ int FindBestPlayer() {
 }
 
 bool EndsByClock(const CRoundMgr& rounds, const RoomInfo& room) {
-    return rounds.m_LastResult.m_bTimeOver &&
-           (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeAI,
-                    kGameTypeSuperSoldierTD, kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch,
-                    kGameTypeKings, kGameTypeAI3) ||
-            IsLimitedWeaponsByKills(room));
+    return rounds.m_LastResult.m_bTimeOver && (HasTrait(room.nGameType, kEndsByClock) || IsLimitedWeaponsByKills(room));
 }
 
 /// Whether the report marks the best player.
@@ -91,9 +80,7 @@ bool NamesBestPlayer(int gameType, GameEndReason reason) {
     switch (reason) {
         case kByClock: return gameType == kGameTypeDeathMatch || IsAIGameType(gameType);
         case kTooFewPlayers: return IsWonByPlayer(gameType) || IsAIGameType(gameType);
-        default:
-            return IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion,
-                           kGameTypeKings);
+        default: return HasTrait(gameType, kReportsBestPlayer);
     }
 }
 

@@ -46,11 +46,7 @@ enum HelpKind : std::uint8_t {
 
 /// The team's round wins are its score.
 bool ScoresRounds(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
-                   kGameTypeGhostElimination, kGameTypeGhostInjection, kGameTypeLightTeamMatch, kGameTypeCaptainMatch,
-                   kGameTypeSuperSoldierTM, kGameTypeKings, kGameTypeTagging, kGameTypeBotTeamMatch,
-                   kGameTypeEscapeTeamMatch) ||
-           IsLimitedWeaponsByRounds(room);
+    return HasTrait(room.nGameType, kScoresRounds) || IsLimitedWeaponsByRounds(room);
 }
 
 /// Played for the bomb, or like such a match.
@@ -177,8 +173,7 @@ void BookWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
 }
 
 void BookDraw(CRoundMgr& rounds, const RoomInfo& room) {
-    if (IsOneOf(room.nGameType, kGameTypeOneWay, kGameTypeGhostElimination, kGameTypeGhostInjection) ||
-        IsLimitedWeaponsByRounds(room)) {
+    if (HasTrait(room.nGameType, kForgetsDraws) || IsLimitedWeaponsByRounds(room)) {
         rounds.m_EPMgr.DiscardRoundEP();
         rounds.m_GPAwardTable.DiscardRoundGP();
     } else if (room.nGameType == kGameTypeTagging) {

@@ -86,16 +86,11 @@ bool MayBeDecidedEarly(const RoomInfo& room) {
            (room.nGameType == kGameTypeCaptainMatch || room.bFlag3 || (room.bFlag2 && room.bHandicap));
 }
 
-bool IsMatchOfRounds(int gameType) {
-    return IsGhostMatchVariant11() ||
-           IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeMoneyMatch,
-                   kGameTypeLightTeamMatch, kGameTypeCaptainMatch, kGameTypeTagging);
-}
+bool IsMatchOfRounds(int gameType) { return IsGhostMatchVariant11() || HasTrait(gameType, kIsMatchOfRounds); }
 
 /// Points for the whole match, beside those for its rounds.
 bool HasMatchPoints(const RoomInfo& room) {
-    return IsMatchOfRounds(room.nGameType) || IsTransformationGameType(room.nGameType) ||
-           IsOneOf(room.nGameType, kGameTypeDeathMatch, kGameTypeSuperSoldierTM, kGameTypeEscapeTeamMatch) ||
+    return IsMatchOfRounds(room.nGameType) || HasTrait(room.nGameType, kHasMatchPoints) ||
            IsLimitedWeaponsByRounds(room);
 }
 

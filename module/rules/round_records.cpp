@@ -61,7 +61,7 @@ bool CRoundMgr::CanPlayCountedRound() const {
 
 bool CRoundMgr::CheckRoundEnd() {
     if (g_pExplosive && g_pExplosive->IsHurtingVictims()) return false;
-    if (IsOneOf(GetGameType(), kGameTypeSheep, kGameTypeKings, kGameTypeCoin)) return false;  // they do it themselves
+    if (HasTrait(GetGameType(), kEndsItsRounds)) return false;  // they do it themselves
     const auto found = m_pEventChecker->m_Checkers.find(Event::EventChecker::kRoundEnd);
     if (found == m_pEventChecker->m_Checkers.end() || !found->second) return true;
     const std::shared_ptr<Event::EventCheckerBase> checker = found->second;

@@ -41,11 +41,7 @@ constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
 
-bool IsGoalMatch(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeSuperSoldierTD,
-                   kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBigHead) ||
-           IsLimitedWeaponsByKills(room);
-}
+bool IsGoalMatch(const RoomInfo& room) { return HasTrait(room.nGameType, kHasGoal) || IsLimitedWeaponsByKills(room); }
 
 /// Seconds.
 float GetUsualRoundTime(const RoomInfo& room) {

@@ -23,21 +23,14 @@ inline bool IsLimitedWeaponsByKills(const RoomInfo& room) {
 }
 
 /// The best of a team are rewarded after each round, also for their assists.
-constexpr bool HasTeamAwards(int gameType) {
-    return IsOneOf(gameType, kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeBotTeamMatch,
-                   kGameTypeEscapeTeamMatch);
-}
+constexpr bool HasTeamAwards(int gameType) { return HasTrait(gameType, kHasTeamAwards); }
 
 /// Sheep, coins and the weapon master: everybody for himself, in a single round of many lives.
-constexpr bool IsArcadeFreeForAll(int gameType) {
-    return IsOneOf(gameType, kGameTypeSheep, kGameTypeCoin, kGameTypeWeaponMaster);
-}
+constexpr bool IsArcadeFreeForAll(int gameType) { return HasTrait(gameType, kIsArcadeFreeForAll); }
 
 /// Who comes into the round plays at once, and the dead come back after their time.
 inline bool RespawnsAtOnce(const RoomInfo& room) {
-    return IsLimitedWeaponsByKills(room) || IsSoloBotGameType(room.nGameType) ||
-           IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape,
-                   kGameTypeSuperSoldierTD, kGameTypeBigHead);
+    return IsLimitedWeaponsByKills(room) || HasTrait(room.nGameType, kRespawnsAtOnce);
 }
 
 /// The dead come back, in these matches and by rules of their own in some more.

@@ -100,11 +100,7 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
 // Respawns.
 
 bool LeavesWeaponsOnGround(const RoomInfo& room) {
-    return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeNano, kGameTypeEscape,
-                   kGameTypeAI, kGameTypeNano3, kGameTypeZeda4Expansion, kGameTypeZeda4, kGameTypeSuperSoldierTD,
-                   kGameTypeAI2, kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeAI3,
-                   kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeNanoSpecial) ||
-           IsLimitedWeaponsByKills(room) || IsTraining();
+    return HasTrait(room.nGameType, kLeavesWeapons) || IsLimitedWeaponsByKills(room) || IsTraining();
 }
 
 /// In a round after the resumed one he begins like everybody else.
@@ -268,9 +264,7 @@ void CRoundMgr::UpdateRound() {
     CountBuyTimeOfLives(*this, seconds);
     UpdateNanoCountdown();
     // The rule of the spy match has rounds of its own, and counts there.
-    if (!IsSpyMatch() && CountFreezeTime(*this, seconds) &&
-        IsOneOf(GetGameType(), kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay, kGameTypeLightTeamMatch,
-                kGameTypeCaptainMatch, kGameTypeSuperSoldierTM, kGameTypeTagging, kGameTypeEscapeTeamMatch))
+    if (!IsSpyMatch() && CountFreezeTime(*this, seconds) && HasTrait(GetGameType(), kChecksPlacesAtStart))
         RunPositionChecks();
     if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();

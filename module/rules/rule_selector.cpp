@@ -65,11 +65,7 @@ constexpr RuleChoice kRulesByMap[] = {
     {kAny, kMapKindGrenadeAndKnife, RuleObject<CGameRuleGrenadeKnife>},
 };
 
-bool KeepsItsRule(int gameType) {
-    return IsOneOf(gameType, kGameTypeAI, kGameTypeWave, kGameTypeGhostElimination, kGameTypeGhostInjection,
-                   kGameTypeVazu6, kGameTypeSuperSoldierTD, kGameTypeLightTeamMatch, kGameTypeCaptainMatch,
-                   kGameTypeBotDeathMatch, kGameTypeBotMixedMatch, kGameTypeBotTeamMatch);
-}
+bool KeepsItsRule(int gameType) { return HasTrait(gameType, kKeepsItsRule); }
 
 const ClassDef* FindClassOr(const char* name, const char* usual) {
     const ClassDef* found = g_pServer->FindClass(name);

@@ -128,10 +128,7 @@ void ClaimStart(CCharacter& character) {
 }
 
 bool HasBombSites(int gameType) {
-    return !IsAIGameType(gameType) && !IsTransformationGameType(gameType) &&
-           GetCurrentMapKind() != kMapKindWithoutBombSites &&
-           !IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeDeathMatch, kGameTypeEscape, kGameTypeWave,
-                    kGameTypeBotDeathMatch, kGameTypeSheep, kGameTypeBotMixedMatch, kGameTypeKings, kGameTypeCoin);
+    return !HasTrait(gameType, kHasNoBombSites) && GetCurrentMapKind() != kMapKindWithoutBombSites;
 }
 
 /// What the level and the room are like.

@@ -102,10 +102,7 @@ private:
 
     void ReadGoal() {
         const int gameType = m_Room.nGameType;
-        const bool hasOneRound =
-            m_Room.nMapKind == kMapKindKillsOnly ||
-            IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeLimitedWeapons, kGameTypeTeamDeathMatch, kGameTypeSheep,
-                    kGameTypeCoin, kGameTypeBigHead, kGameTypeWeaponMaster, kGameTypeEscape);
+        const bool hasOneRound = m_Room.nMapKind == kMapKindKillsOnly || HasTrait(gameType, kHasOneRound);
         m_Ar.Bits(m_Room.nWinType, 32);
         std::int32_t goal = 0;
         m_Ar.Bits(goal, 32);
@@ -176,9 +173,7 @@ private:
 
     /// In most game types the map decides: by the first group of weapons that it allows.
     void CheckWeaponMode() {
-        if (!m_pMap || IsOneOf(m_Room.nGameType, kGameTypeDeathMatch, kGameTypeBigHead, kGameTypeSheep,
-                               kGameTypeWeaponMaster, kGameTypeCoin))
-            return;
+        if (!m_pMap || HasTrait(m_Room.nGameType, kChoosesWeapons)) return;
         const auto& groups = m_pMap->UseWeapons;
         const auto first = std::ranges::find(groups, true);
         const int mapMode = first == groups.end() ? 0 : static_cast<int>(first - groups.begin());

@@ -281,7 +281,6 @@ void ReadUserBlock(MessageReader& message, UserMessage from, RoomInfo& room, Use
 }
 
 int GetScoreBoardTeam(int gameType, int number) {
-    const bool isAlone =
-        HasMutants(gameType) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings, kGameTypeSheep, kGameTypeCoin);
+    const bool isAlone = HasTrait(gameType, kIsBoardedAlone);
     return (isAlone ? number : number % 8) + 1;
 }
