@@ -2,11 +2,11 @@
 
 #include "ai/server_object.h"
 
-#include "ai/controller.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_util.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/steered_skills.h"
+#include "ai/states/controller.h"
 #include "character/parts.h"
 #include "protocol/monster_notices.h"
 #include "shell/class_registration.h"

@@ -2,9 +2,9 @@
 // members are public: what only one group needs can be a function in its own file.
 #pragma once
 
-#include "ai/body_grid.h"
 #include "ai/damage_types.h"
 #include "ai/life.h"
+#include "ai/manager/body_grid.h"
 #include "ai/monster_life.h"
 #include "ai/records.h"
 #include "ai/server_object_base.h"

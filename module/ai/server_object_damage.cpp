@@ -1,13 +1,13 @@
 // How a monster takes a hit: who may hurt it, how much that is, and what follows from it.
 
-#include "ai/attributes.h"
-#include "ai/chains.h"
-#include "ai/controller.h"
+#include "ai/chains/attributes.h"
+#include "ai/chains/chains.h"
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/kinds.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/skills/skill_list.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"

@@ -1,11 +1,11 @@
 // The death of a monster: what it pays, who hears of it, and what dies with it. Whoever killed it tells the manager.
 
-#include "ai/chains.h"
-#include "ai/controller.h"
+#include "ai/chains/chains.h"
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
+#include "ai/states/controller.h"
 #include "character/death_steps.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"

@@ -1,12 +1,12 @@
 // How monsters move through the air: from wall to wall, into the level, and along chains of nodes.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/fly_node.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
+#include "ai/states/controller.h"
 #include "nav/flight.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"

@@ -1,7 +1,7 @@
 // A kick throws a monster through the air; it gets up again after the landing.
 
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"

@@ -1,10 +1,10 @@
 // How a monster moves by one step, how fast, and what the clients hear of it. They move it themselves between two
 // messages.
 
-#include "ai/controller.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
+#include "ai/states/controller.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/monster_notices.h"
 #include "rules/rule_hooks.h"

@@ -1,13 +1,13 @@
 // The ways of monsters: asking for one, walking it point by point, and what comes at its end.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
-#include "ai/node_states.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
+#include "ai/states/controller.h"
+#include "ai/states/node_states.h"
 #include "character/character_mgr.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"

@@ -1,11 +1,11 @@
 // What a monster reaches: who stands in its way, whether its target is near enough, whom its shots and blows hit.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/steered_skills.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/texture_bute.h"

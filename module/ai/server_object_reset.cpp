@@ -1,8 +1,8 @@
 // A monster that comes back is like a new one. What belongs to the object stays: its size, its animations, its weapon,
 // and the phases of a boss that are over.
 
-#include "ai/controller.h"
 #include "ai/server_object.h"
+#include "ai/states/controller.h"
 
 #include <utility>
 

@@ -1,10 +1,10 @@
 // What the tables make of a monster, before it is placed.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
+#include "ai/states/controller.h"
 #include "data/ai_tables.h"
 #include "data/host_tables.h"
 #include "rules/ai_levels.h"

@@ -4,7 +4,7 @@
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/skills/ai_destruct_skill.h"
 #include "ai/skills/skill_list.h"
 #include "character/parts.h"

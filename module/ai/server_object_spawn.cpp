@@ -1,11 +1,11 @@
 // How a monster gets its place in the level, and a life.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "data/ai_tables.h"
 #include "equipment/weapon.h"

@@ -1,11 +1,11 @@
 // Whom a monster fights, and what a joining client learns of it.
 
 #include "ai/animation_names.h"
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/senders.h"

@@ -1,8 +1,8 @@
 // The dodge zones of a level, between which monsters on walls wander.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/manager/spawn_work.h"
 #include "ai/server_object.h"
-#include "ai/spawn_work.h"
 #include "character/character_mgr.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"

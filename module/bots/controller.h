@@ -1,7 +1,7 @@
 // What a bot does: a controller with its states. The script BotStateControll.nut decides which one follows.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "shell/timers.h"
 
 #include <cstdint>

@@ -1,7 +1,7 @@
 // What bots do between their walks and their fights.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 // What all clients are told of a death.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/achievements.h"
 #include "character/death_steps.h"

@@ -1,6 +1,6 @@
 #include "character/parts.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/weak_points.h"
 #include "character/damage.h"

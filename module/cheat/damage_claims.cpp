@@ -1,6 +1,6 @@
 // Damage that clients report by themselves, and what a shot says about its hits.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"

@@ -1,6 +1,6 @@
 #include "equipment/warheads.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "character/item_effects.h"

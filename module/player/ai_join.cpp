@@ -1,7 +1,7 @@
 // Matches against monsters: what a player who comes late is given and told, and the points that hits on monsters earn.
 
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
 #include "character/achievements.h"

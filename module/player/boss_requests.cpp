@@ -1,11 +1,11 @@
 // What a client reports of the bosses and their skills.
 
-#include "ai/controller.h"
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/reported_skills.h"
 #include "ai/skills/skill_manager.h"
+#include "ai/states/controller.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"

@@ -1,6 +1,6 @@
 // Which handler answers which message of a client, and the handlers of those that take a line or two.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "cheat/checks.h"
 #include "equipment/in_game_item.h"
 #include "modes/arcade/racing.h"

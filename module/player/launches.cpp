@@ -1,6 +1,6 @@
 #include "player/launches.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character.h"
 #include "character/find_character.h"

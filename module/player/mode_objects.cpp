@@ -1,6 +1,6 @@
 // Objects of a level that a player sets going: triggers, mounted weapons, ropes, sensors.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "equipment/special_weapons.h"
 #include "modes/wave/cards/tech_card_hooks.h"

@@ -1,7 +1,7 @@
 // What a client asks or reports about monsters.
 
 #include "ai/level/burrow_site.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"

@@ -1,7 +1,7 @@
 // Reports of a client about its own player: where he has gone and looks, what his model plays, where his gun points.
 
 #include "protocol/movement.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "cheat/checks.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"

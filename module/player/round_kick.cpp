@@ -1,7 +1,7 @@
 // The round kick of the AI modes.
 
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "player/player_obj.h"
 #include "protocol/combat.h"
 #include "shell/globals.h"

@@ -1,6 +1,6 @@
 // The weapon that a player's own skill gives him for a while in matches against monsters. One shot ends it.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"

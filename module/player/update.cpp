@@ -1,6 +1,6 @@
 // What a player's time does to him: states that end, rewards that are due, the kick that was announced.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
 #include "cheat/checks.h"

@@ -1,7 +1,7 @@
 // Bonus rounds of the matches against monsters: their list, bombs, stop points, the time that clients are told.
 
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "character/find_character.h"
 #include "character/lookups.h"

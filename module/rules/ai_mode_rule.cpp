@@ -1,7 +1,7 @@
 #include "rules/ai_mode_rule.h"
 
-#include "ai/object_manager.h"
-#include "ai/projectile.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/projectile.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/parts.h"

@@ -1,6 +1,6 @@
 #include "rules/game_rule.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "protocol/match_course.h"
 #include "rules/participants.h"

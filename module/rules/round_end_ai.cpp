@@ -2,7 +2,7 @@
 
 #include "ai/level/event_objects.h"
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"

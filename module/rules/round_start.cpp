@@ -2,7 +2,7 @@
 // play.
 
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/achievements.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"

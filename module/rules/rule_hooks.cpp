@@ -1,6 +1,6 @@
 #include "rules/rule_hooks.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "modes/arcade/racing.h"
 #include "modes/mode_rules.h"

@@ -1,7 +1,7 @@
 // The classes that scripts know, under the names and with the members that they use.
 
-#include "ai/server_object_ex.h"
-#include "ai/weapon.h"
+#include "ai/scripted/server_object_ex.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai3/server_object.h"

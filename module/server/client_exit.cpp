@@ -1,6 +1,6 @@
 // A client leaves the world: others learn what he has done and that he is gone, and nothing of him stays behind.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"

@@ -1,7 +1,7 @@
 // Clients come, and send messages. How they leave stands in client_exit.cpp.
 
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"
 #include "data/character_type.h"

@@ -1,6 +1,6 @@
 // The server application names a user who joins a running match. His client makes the character when it comes.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "rules/resume.h"

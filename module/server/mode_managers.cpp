@@ -2,7 +2,7 @@
 
 #include "ai/level/event_objects.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/skills/skill_manager.h"
 #include "modes/kings/map_point.h"
 #include "modes/wave/buffs/buff_manager.h"

@@ -2,7 +2,7 @@
 // players are made, and from now on it waits for the others.
 
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "bots/bot_data.h"
 #include "bots/table_agent.h"
 #include "data/bot_name.h"

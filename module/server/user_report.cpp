@@ -1,6 +1,6 @@
 #include "server/user_report.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/lookups.h"

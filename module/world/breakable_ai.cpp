@@ -1,6 +1,6 @@
 // The roles that breakables have in matches against monsters.
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/senders.h"
 #include "modes/wave/round_reset_lists.h"

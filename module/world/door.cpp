@@ -1,7 +1,7 @@
 #include "world/door.h"
 
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/find_character.h"
 #include "nav/nav_mesh_manager.h"

@@ -1,10 +1,10 @@
 // Monsters that walk behind each other. A test says how far each one has come.
 #pragma once
 
-#include "ai/chain_steps.h"
-#include "ai/chains.h"
-#include "ai/controller.h"
+#include "ai/chains/chain_steps.h"
+#include "ai/chains/chains.h"
 #include "ai/level/map_tables.h"
+#include "ai/states/controller.h"
 #include "script/script_host.h"
 #include "tests/ai/monsters_fixture.h"
 

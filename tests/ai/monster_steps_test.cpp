@@ -1,9 +1,9 @@
 // How monsters move, by what the clients hear and where they stand then. The tests take each step themselves.
 
 #include "ai/level/map_tables.h"
+#include "ai/manager/spawn_work.h"
 #include "ai/path_util.h"
 #include "ai/server_object.h"
-#include "ai/spawn_work.h"
 #include "host/data_files.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/object_messages.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "data/map_bute.h"
 #include "host/host_tables.h"

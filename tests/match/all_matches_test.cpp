@@ -1,5 +1,5 @@
 // All matches of the sample in turn in one process, twice, with people who come late, leave and come back.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"

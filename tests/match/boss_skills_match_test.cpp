@@ -1,8 +1,8 @@
 // Bosses use their skills in the sample's match against monsters, with players who report what their clients see.
-#include "ai/controller.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
+#include "ai/states/controller.h"
 #include "character/character.h"
 #include "character/find_character.h"
 #include "protocol/ai.h"

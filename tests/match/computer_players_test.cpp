@@ -1,5 +1,5 @@
 // Computer players in the matches of people.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "modes/team/captain_match.h"

@@ -1,8 +1,8 @@
 // The sample's matches against monsters.
 #include "ai/damage_types.h"
 #include "ai/level/sl_node.h"
-#include "ai/object_manager.h"
-#include "ai/server_object_ex.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/server_object_ex.h"
 #include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"

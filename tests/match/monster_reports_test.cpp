@@ -1,5 +1,5 @@
 // What clients report of bosses and their skills, by one who makes it all up: of every monster, in every frame.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "ai/skills/skill.h"
 #include "protocol/boss.h"

@@ -4,7 +4,7 @@
 // to their end:
 //
 //     REPLAY_ALL=1 MATCH_SEED=7 ./test '*Replayed*'
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"

@@ -1,7 +1,7 @@
 // Reports about computer players count only from the client that drives them; those about monsters only where they can
 // be true.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/ai_obj.h"
 #include "data/nano_character_bute.h"

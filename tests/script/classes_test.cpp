@@ -1,4 +1,4 @@
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai3/server_object.h"

@@ -1,4 +1,4 @@
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "shell/choices.h"

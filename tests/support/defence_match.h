@@ -1,7 +1,7 @@
 // Matches on the defence maps with the people in the slots 8 and 9.
 #pragma once
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rule.h"

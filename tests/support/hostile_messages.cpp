@@ -1,6 +1,6 @@
 #include "tests/support/hostile_messages.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"

@@ -8,7 +8,7 @@
 //     }
 #pragma once
 
-#include "ai/inventory.h"
+#include "ai/scripted/inventory.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/minions.h"
 #include "modes/ai3/object_manager.h"

@@ -4,7 +4,7 @@
 #include "ai/fight_tools.h"
 #include "ai/level/event_actions.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "data/text_values.h"
 #include "protocol/monster_notices.h"

@@ -4,7 +4,7 @@
 #include "ai/level/event_actions.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/map_object_registry.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "data/text_values.h"

@@ -3,7 +3,7 @@
 #include "ai/level/ai_events.h"
 #include "ai/level/event_actions.h"
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "data/text_values.h"
 #include "protocol/level_events.h"

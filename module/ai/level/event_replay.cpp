@@ -3,7 +3,7 @@
 
 #include "ai/level/ai_events.h"
 #include "ai/level/event_actions.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "engine/host_table.h"
 #include "rules/ai_levels.h"

@@ -1,6 +1,6 @@
 #include "ai/level/zones.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "world/container.h"

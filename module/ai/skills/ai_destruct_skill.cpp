@@ -1,8 +1,8 @@
 #include "ai/skills/ai_destruct_skill.h"
 
-#include "ai/attributes.h"
+#include "ai/chains/attributes.h"
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/damage.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"

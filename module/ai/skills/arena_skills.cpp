@@ -1,7 +1,7 @@
 #include "ai/skills/arena_skills.h"
 
 #include "ai/level/sl_node.h"
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "shell/math.h"
 
 void ChasePoint(LTVector& point, const LTVector& target, std::uint32_t milliseconds, float speed) {

@@ -2,7 +2,7 @@
 
 #include "ai/server_object.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/senders.h"
 #include "modes/aimode/arena_bosses.h"
 #include "protocol/ai.h"

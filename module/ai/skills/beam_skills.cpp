@@ -4,7 +4,7 @@
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/find_character.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"

@@ -1,7 +1,7 @@
 // The bear's gatling: its bullets follow somebody over the ground.
 
 #include "ai/skills/arena_skills.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/damage.h"
 #include "shell/math.h"
 #include "shell/numbers.h"

@@ -1,7 +1,7 @@
 // What the big bear does itself: it leaps at somebody, and it roars at all around it.
 
 #include "ai/skills/arena_skills.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/damage.h"
 #include "modes/aimode/arena_bosses.h"
 #include "player/player_obj.h"

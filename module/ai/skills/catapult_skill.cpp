@@ -1,4 +1,4 @@
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/reported_skills.h"

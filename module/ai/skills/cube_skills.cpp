@@ -1,6 +1,6 @@
 // A boss with a chain of cubes behind him: he makes them all shoot, or throw poison, at once.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"

@@ -1,7 +1,7 @@
 // The engineer spins among the players, or runs through them.
 #include "ai/skills/engineer_skills.h"
 
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"

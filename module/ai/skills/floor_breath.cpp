@@ -1,7 +1,7 @@
 // The chain of a boss stands still while he hurts all players at his height.
 
-#include "ai/chains.h"
-#include "ai/object_manager.h"
+#include "ai/chains/chains.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/skill_routines.h"

@@ -4,7 +4,7 @@
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "protocol/skills.h"
 #include "shell/globals.h"
 #include "shell/math.h"

@@ -5,7 +5,7 @@
 #include "ai/skills/living_players.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"
 #include "shell/random.h"

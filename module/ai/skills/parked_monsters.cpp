@@ -2,7 +2,7 @@
 
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "data/ai_tables.h"
 #include "engine/host_table.h"

@@ -4,7 +4,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/damage.h"
 #include "shell/globals.h"
 #include "shell/math.h"

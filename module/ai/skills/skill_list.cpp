@@ -4,7 +4,7 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_manager.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/find_character.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"

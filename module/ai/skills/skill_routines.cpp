@@ -1,7 +1,7 @@
 #include "ai/skills/skill_routines.h"
 
 #include "ai/level/sl_node.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_manager.h"

@@ -5,7 +5,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/weak_points.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/damage.h"
 #include "character/parts.h"
 #include "protocol/monster_notices.h"

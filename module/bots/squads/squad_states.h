@@ -1,7 +1,7 @@
 // What bots with a squad do.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "modes/ai2/controller.h"
 
-#include "ai/behavior_tree.h"
+#include "ai/scripted/behavior_tree.h"
 #include "character/character_mgr.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/server_object.h"

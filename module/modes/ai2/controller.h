@@ -2,7 +2,7 @@
 // CanChangeTarget and HasAttackTarget whom it goes for.
 #pragma once
 
-#include "ai/controller_ex.h"
+#include "ai/scripted/controller_ex.h"
 
 #include <memory>
 #include <string>

@@ -1,6 +1,6 @@
 #include "modes/ai2/defence_weapon.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/damage.h"
 #include "character/find_character.h"

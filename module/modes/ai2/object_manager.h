@@ -1,7 +1,7 @@
 // The manager of the monsters of the defence maps.
 #pragma once
 
-#include "ai/object_manager_ex.h"
+#include "ai/scripted/object_manager_ex.h"
 
 #include <set>
 #include <string>

@@ -1,8 +1,8 @@
 #include "modes/ai2/server_object.h"
 
 #include "ai/damage_types.h"
-#include "ai/inventory.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/inventory.h"
 #include "ai/skills/parked_monsters.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "ai/life.h"
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "modes/ai2/grades.h"
 
 class AI2ObjectController;

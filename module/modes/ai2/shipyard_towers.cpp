@@ -1,6 +1,6 @@
 // The two towers of which the Shipyard map's core has one: whoever takes the first shoots himself, the second shoots
 // for him at monsters near the core.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character.h"
 #include "character/find_character.h"

@@ -1,7 +1,7 @@
 // What monsters of the defence maps do in their behaviour trees.
 #pragma once
 
-#include "ai/behavior_tree.h"
+#include "ai/scripted/behavior_tree.h"
 #include "engine/types.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "modes/ai2/weapon.h"
 
-#include "ai/inventory.h"
-#include "ai/server_object_ex.h"
+#include "ai/scripted/inventory.h"
+#include "ai/scripted/server_object_ex.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"

@@ -2,7 +2,7 @@
 // monster walks on or its target has stepped back.
 #pragma once
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 
 #include <cstdint>
 #include <vector>

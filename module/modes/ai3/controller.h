@@ -2,8 +2,8 @@
 // its machine in Init.
 #pragma once
 
-#include "ai/controller_ex.h"
 #include "ai/life.h"
+#include "ai/scripted/controller_ex.h"
 
 class AI3ServerObject;
 

@@ -2,8 +2,8 @@
 
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
-#include "ai/inventory.h"
-#include "ai/weapon.h"
+#include "ai/scripted/inventory.h"
+#include "ai/scripted/weapon.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/lookups.h"

@@ -1,6 +1,6 @@
 #include "modes/ai3/weapon.h"
 
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
 

@@ -1,7 +1,7 @@
 // The base of the weapons of tower and canyon. Their scripts hear of each shot.
 #pragma once
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "script/script_host.h"
 
 #include <optional>

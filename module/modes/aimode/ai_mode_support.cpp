@@ -1,6 +1,6 @@
 #include "modes/aimode/ai_mode_support.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "shell/globals.h"

@@ -1,6 +1,6 @@
 // The bear, with weapons that live and fight beside it, and the phoenix.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/skill_list.h"
 #include "modes/aimode/arena_bosses.h"

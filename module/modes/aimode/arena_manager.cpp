@@ -1,7 +1,7 @@
 #include "modes/aimode/arena_manager.h"
 
-#include "ai/node_states.h"
 #include "ai/server_object_base.h"
+#include "ai/states/node_states.h"
 #include "data/ai_tables.h"
 #include "modes/aimode/arena_bosses.h"
 #include "modes/aimode/arena_rule.h"

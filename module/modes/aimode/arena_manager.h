@@ -1,7 +1,7 @@
 // The monsters of the boss arena: each has the class that its type names, and players throw decoys among them.
 #pragma once
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 
 #include <string>
 #include <vector>

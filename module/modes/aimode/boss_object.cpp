@@ -1,10 +1,10 @@
 #include "modes/aimode/boss_object.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/weapon.h"
 #include "ai/skills/phoenix_breath.h"
 #include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/skill_list.h"
-#include "ai/weapon.h"
 #include "modes/aimode/arena_manager.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"

@@ -1,7 +1,7 @@
 // The bosses of the arena. Each has three phases, by its health.
 #pragma once
 
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 
 #include <cstdint>
 

@@ -1,6 +1,6 @@
 #include "modes/wave/object_sets.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/find_character.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"

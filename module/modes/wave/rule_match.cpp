@@ -1,7 +1,7 @@
 // The course of a match, from the start of the world to the release of its objects.
 #include "modes/wave/wave_rule.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/find_character.h"

@@ -1,7 +1,7 @@
 // What clients ask of the Wave rule. It sees their messages before their players do.
 #include "modes/wave/wave_rule.h"
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/buffs/buff_manager.h"

@@ -1,6 +1,6 @@
 #include "modes/wave/smoke_volume.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/structures/tower.h"

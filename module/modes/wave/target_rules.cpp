@@ -1,6 +1,6 @@
 #include "modes/wave/target_rules.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"

@@ -1,6 +1,6 @@
 // What a map's events do, action by action.
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"

@@ -1,8 +1,8 @@
 // Spins at a node, and the skills of engineer and assassin. All of them only need a monster.
 
-#include "ai/controller.h"
 #include "ai/skills/assassin_skills.h"
 #include "ai/skills/engineer_skills.h"
+#include "ai/states/controller.h"
 #include "protocol/boss.h"
 #include "protocol/fire.h"
 #include "script/script_host.h"

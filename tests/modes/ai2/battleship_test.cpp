@@ -1,7 +1,7 @@
 // The BattleShip map: what its rule adds to the other defence maps.
 #include "modes/ai2/battleship/rule.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/parts.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/player.h"

@@ -1,5 +1,5 @@
 // What drives the canyon's monsters that think in states: their targets, their events, their leaps.
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "modes/ai3/canyon/object_controller.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/ai3/monsters/common/leaps.h"

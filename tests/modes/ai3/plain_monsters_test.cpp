@@ -1,6 +1,6 @@
 // The monsters of the tower that have no great skills, and what all monsters of tower and canyon have in common.
 #include "ai/damage_types.h"
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "modes/ai3/difficulty_grade.h"
 #include "modes/ai3/monsters/common/leaps.h"
 #include "protocol/player.h"

@@ -1,6 +1,6 @@
 // Races by real clients on a field with a course of three gates.
 #include "ai/level/flag_object.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"

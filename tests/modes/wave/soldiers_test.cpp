@@ -1,8 +1,8 @@
 // Soldiers of the Wave mode on a plain of their own, with a squad that only listens.
 
-#include "ai/controller.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/states/controller.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/attack_point.h"

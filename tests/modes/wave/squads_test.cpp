@@ -1,5 +1,5 @@
 // Squads of the Wave mode on a plain: where they walk, whom they attack, and how they divide and meet.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/smoke_volume.h"
 #include "modes/wave/squads/squad_ai.h"

@@ -1,6 +1,6 @@
 // What players hit: the mother crawler with a weapon that she feels, and the shield of the jet-pack demolisher, of
 // which only their clients know.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"

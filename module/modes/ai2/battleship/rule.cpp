@@ -1,7 +1,7 @@
 #include "modes/ai2/battleship/rule.h"
 
 #include "ai/level/event_objects.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "modes/ai2/battleship/object_manager.h"
 #include "modes/ai2/player.h"

@@ -1,7 +1,7 @@
 #include "modes/ai2/monsters/acid_pot.h"
 
 #include "ai/damage_types.h"
-#include "ai/tree_leaves.h"
+#include "ai/scripted/tree_leaves.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"

@@ -1,9 +1,9 @@
 #include "modes/ai2/monsters/behemoth.h"
 
 #include "ai/damage_types.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
-#include "ai/tree_leaves.h"
+#include "ai/scripted/tree_leaves.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/tree.h"

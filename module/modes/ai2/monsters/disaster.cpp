@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/disaster.h"
 
-#include "ai/tree_leaves.h"
+#include "ai/scripted/tree_leaves.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"

@@ -1,8 +1,8 @@
 #include "modes/ai2/monsters/energy_speater.h"
 
-#include "ai/inventory.h"
-#include "ai/object_manager.h"
-#include "ai/tree_leaves.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/inventory.h"
+#include "ai/scripted/tree_leaves.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/ai_tables.h"

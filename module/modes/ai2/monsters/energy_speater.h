@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ai/life.h"
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/weapon.h"

@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/harpoon_drone.h"
 
-#include "ai/tree_leaves.h"
+#include "ai/scripted/tree_leaves.h"
 #include "character/senders.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"

@@ -1,7 +1,7 @@
 // A living bomb that brings whoever kills it his kills.
 #pragma once
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "modes/ai2/monsters/acid_pot.h"
 
 class KaboomPot : public AcidPot {

@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/mortar_bot.h"
 
-#include "ai/inventory.h"
+#include "ai/scripted/inventory.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"

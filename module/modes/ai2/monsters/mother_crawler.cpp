@@ -2,8 +2,8 @@
 
 #include "ai/level/way_point.h"
 #include "ai/path_tools.h"
+#include "ai/scripted/tree_leaves.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/tree_leaves.h"
 #include "character/character_mgr.h"
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"

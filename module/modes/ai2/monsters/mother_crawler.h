@@ -2,7 +2,7 @@
 // it. Who has fled upstairs gets crawlers thrown after him. Its second phase begins at half its health, with a roar.
 #pragma once
 
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/avenger.h"
 #include "modes/ai2/monsters/common/claw_weapon.h"

@@ -1,8 +1,8 @@
 #include "modes/ai2/monsters/shark_merman.h"
 
+#include "ai/scripted/tree_leaves.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/tree_leaves.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/tree.h"

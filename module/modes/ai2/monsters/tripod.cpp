@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/tripod.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/tree.h"

@@ -1,5 +1,5 @@
 // Friendly bombers fly over the Shipyard's boss, again and again, and hit it twice each time.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/damage.h"
 #include "modes/ai2/systems/sub_system.h"

@@ -1,6 +1,6 @@
 // The electric claw, a special weapon: its flash strikes the monster at which a player aims, and leaps to others around
 // that one. The server works out whom it strikes.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/aim.h"
 #include "character/character_mgr.h"

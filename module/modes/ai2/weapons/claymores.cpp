@@ -1,7 +1,7 @@
 // Mines that hurt the monsters before them. One goes off when a monster comes, the other when its owner dies.
 
-#include "ai/object_manager.h"
-#include "ai/server_object_ex.h"
+#include "ai/manager/object_manager.h"
+#include "ai/scripted/server_object_ex.h"
 #include "character/damage.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode.h"

@@ -1,7 +1,7 @@
 // Holds up one monster after another in its surroundings.
 
-#include "ai/controller_ex.h"
-#include "ai/server_object_ex.h"
+#include "ai/scripted/controller_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "character/character.h"
 #include "character/damage.h"
 #include "modes/ai2/server_object.h"

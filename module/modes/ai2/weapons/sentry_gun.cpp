@@ -1,7 +1,7 @@
 // Turns to and fro around the way that it was placed, and shoots the first monster that it sees until that is dead or
 // gone.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"

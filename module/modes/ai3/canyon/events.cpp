@@ -1,5 +1,5 @@
 // What happens in the level: players get on, wall cores fall, bosses die.
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/ai3/canyon/player.h"

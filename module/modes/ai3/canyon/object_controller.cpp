@@ -1,7 +1,7 @@
 #include "modes/ai3/canyon/object_controller.h"
 
 #include "ai/level/sl_node.h"
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/character.h"
 #include "character/damage.h"
 #include "modes/ai3/defense_core.h"

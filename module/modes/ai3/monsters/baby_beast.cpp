@@ -1,6 +1,6 @@
 // A small beast that leaps now and then, when it stands near the middle of the floor.
 
-#include "ai/tree_leaves.h"
+#include "ai/scripted/tree_leaves.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/high_leap.h"
 #include "modes/ai3/monsters/common/skill_messages.h"

@@ -1,7 +1,7 @@
 // It runs after its target and blows itself up beside it. Whoever shoots it in time hears no explosion.
 
 #include "ai/fight_tools.h"
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/strikes.h"

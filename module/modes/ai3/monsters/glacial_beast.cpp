@@ -1,6 +1,6 @@
 #include "modes/ai3/monsters/glacial_beast.h"
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"

@@ -1,6 +1,6 @@
 // What it does on the ground: the ball, the breath and the swing, and the ice that it bleeds.
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "modes/ai3/monsters/common/skill_messages.h"
 #include "modes/ai3/monsters/glacial_beast.h"
 #include "modes/ai3/monsters/spike_ball.h"

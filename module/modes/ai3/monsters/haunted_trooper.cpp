@@ -1,7 +1,7 @@
 // It strikes at who is near. When that leads to nothing it stands still and fires: the place that its shots hit wanders
 // to its target, and hurts whoever stands there.
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai3/monsters/common/skill_messages.h"
 #include "modes/ai3/monsters/common/strikes.h"

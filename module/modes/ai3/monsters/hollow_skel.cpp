@@ -2,7 +2,7 @@
 
 #include "ai/damage_types.h"
 #include "ai/fight_tools.h"
-#include "ai/spawn_work.h"
+#include "ai/manager/spawn_work.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/monsters/common/troopers.h"
 #include "script/script_host.h"

@@ -2,7 +2,7 @@
 // of them when a SkullTrooper is near.
 
 #include "ai/level/sl_node.h"
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai3/monsters/common/minions.h"
 #include "modes/ai3/monsters/common/strikes.h"

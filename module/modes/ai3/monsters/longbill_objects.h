@@ -1,7 +1,7 @@
 // What the canyon's gunman leaves in the level: an explosive that players can break up, and shells that burst into gas.
 #pragma once
 
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 #include "world/level_object.h"
 
 #include <vector>

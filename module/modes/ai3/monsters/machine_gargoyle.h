@@ -3,7 +3,7 @@
 // right through the players.
 #pragma once
 
-#include "ai/named_timers.h"
+#include "ai/scripted/named_timers.h"
 #include "engine/message.h"
 #include "modes/ai3/server_object.h"
 #include "rules/participants.h"

@@ -3,7 +3,7 @@
 
 #include "ai/damage_types.h"
 #include "ai/path_tools.h"
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/throws.h"

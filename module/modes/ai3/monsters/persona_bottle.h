@@ -1,7 +1,7 @@
 // The bottle that a Persona throws. Where it lands it sets a field on fire, unless he is dead by then.
 #pragma once
 
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 
 class PersonaFireBottleProjectile : public Wind_Projectile {
 public:

@@ -1,8 +1,8 @@
 #include "modes/ai3/monsters/persona_skills.h"
 
 #include "ai/level/sl_node.h"
+#include "ai/scripted/weapon.h"
 #include "ai/skills/skill_routines.h"
-#include "ai/weapon.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/skill_messages.h"
 #include "modes/ai3/monsters/common/strikes.h"

@@ -1,7 +1,7 @@
 // It strikes at who is near, and lobs shots at the others. A hit may make it raise its shield: then it only runs after
 // whoever has hurt it. Hits on the shield always do less.
 
-#include "ai/weapon.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/troopers.h"

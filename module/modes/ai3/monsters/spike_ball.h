@@ -2,7 +2,7 @@
 // hurt whoever stands there.
 #pragma once
 
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 #include "rules/participants.h"
 
 #include <array>

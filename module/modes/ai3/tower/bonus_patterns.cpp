@@ -1,6 +1,6 @@
 #include "modes/ai3/tower/bonus_patterns.h"
 
-#include "ai/bonus_patterns.h"
+#include "ai/manager/bonus_patterns.h"
 
 namespace {
 

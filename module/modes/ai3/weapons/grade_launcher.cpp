@@ -1,6 +1,6 @@
 // Stands where it was placed, turns to one monster after the other before it, and hurts those around them, too.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"

@@ -1,6 +1,6 @@
 #include "modes/ai3/weapons/missile.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"

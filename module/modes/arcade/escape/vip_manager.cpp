@@ -1,6 +1,6 @@
 #include "modes/arcade/escape/vip_manager.h"
 
-#include "ai/spawn_work.h"
+#include "ai/manager/spawn_work.h"
 #include "character/parts.h"
 #include "data/ai_tables.h"
 #include "equipment/weapon.h"

@@ -1,7 +1,7 @@
 // The manager of the one VIP of an escape: it makes him, and tells clients of him.
 #pragma once
 
-#include "ai/object_manager_ex.h"
+#include "ai/scripted/object_manager_ex.h"
 
 #include <cstdint>
 #include <set>

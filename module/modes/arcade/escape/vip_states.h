@@ -1,7 +1,7 @@
 // What the VIP does: he gets ready, and then walks to where he can escape.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "shell/timers.h"
 
 #include <cstddef>

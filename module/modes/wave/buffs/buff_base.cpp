@@ -1,6 +1,6 @@
 // What all buffs share: their time, and what the clients hear of them.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/find_character.h"
 #include "modes/wave/buffs/buff_manager.h"

@@ -1,6 +1,6 @@
 #include "modes/wave/cards/card_blast.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "character/find_character.h"
 #include "modes/wave/cards/card_weapon_ids.h"

@@ -1,6 +1,6 @@
 // Ampoules: where one breaks, friends are healed and enemies poisoned for some seconds.
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"

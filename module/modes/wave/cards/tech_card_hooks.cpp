@@ -1,6 +1,6 @@
 #include "modes/wave/cards/tech_card_hooks.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/weapon_steps.h"

@@ -2,7 +2,7 @@
 
 #include "ai/animation_names.h"
 #include "ai/fight_tools.h"
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "equipment/weapon.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/attack_point.h"

@@ -1,9 +1,9 @@
 // A soldier's life, from frame to frame.
 #include "modes/wave/soldiers/soldier.h"
 
-#include "ai/controller.h"
 #include "ai/level/map_tables.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/states/controller.h"
 #include "modes/wave/soldiers/soldier_states.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"

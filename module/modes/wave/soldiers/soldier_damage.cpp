@@ -1,8 +1,8 @@
 // What hurts a soldier, how he dies, and when nobody needs him any more.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
+#include "ai/states/controller.h"
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
 #include "data/weapon_bute.h"

@@ -1,9 +1,9 @@
 // How a soldier walks: a path over the navigation mesh, point by point. Soldiers walk through each other.
 
-#include "ai/controller.h"
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/server_object.h"
+#include "ai/states/controller.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/globals.h"

@@ -1,7 +1,7 @@
 // What a soldier is like: his rows in the host's tables, and the strength that his team gives him.
 
-#include "ai/controller.h"
 #include "ai/fight_tools.h"
+#include "ai/states/controller.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/soldiers/soldier.h"

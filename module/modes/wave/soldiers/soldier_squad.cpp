@@ -1,6 +1,6 @@
 // A soldier's part in his squad: its orders, the target that it gives him, and the cover that he takes.
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/attack_point.h"
 #include "modes/wave/soldiers/soldier.h"

@@ -1,7 +1,7 @@
 // What the states of soldiers stand on. Those that attack are in attack_states.cpp, those that walk in walk_states.cpp.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "shell/timers.h"
 

@@ -1,6 +1,6 @@
 // Volumes that guide the soldiers of a level, and its players.
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "modes/wave/object_sets.h"

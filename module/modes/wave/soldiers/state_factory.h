@@ -1,7 +1,7 @@
 // The states of the soldiers of the Wave mode.
 #pragma once
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 
 #include <memory>
 

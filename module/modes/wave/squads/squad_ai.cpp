@@ -1,6 +1,6 @@
 #include "modes/wave/squads/squad_ai.h"
 
-#include "ai/controller.h"
+#include "ai/states/controller.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/squads/ai_path.h"
 #include "modes/wave/volume_observers.h"

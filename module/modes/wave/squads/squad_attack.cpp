@@ -1,7 +1,7 @@
 // The states in which a squad attacks. First it plans where each of its soldiers stands and what he does there.
 
-#include "ai/controller.h"
-#include "ai/state_steps.h"
+#include "ai/states/controller.h"
+#include "ai/states/state_steps.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/squads/squad_ai.h"
 #include "nav/nav_mesh_manager.h"

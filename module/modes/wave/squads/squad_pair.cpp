@@ -1,6 +1,6 @@
 #include "modes/wave/squads/squad_pair.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/squads/squad_spawner.h"

@@ -1,6 +1,6 @@
 #include "modes/wave/strikes/fighter_bomber.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/find_character.h"

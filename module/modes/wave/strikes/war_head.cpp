@@ -1,6 +1,6 @@
 #include "modes/wave/strikes/war_head.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "character/damage.h"
 #include "modes/wave/structures/wave_object.h"

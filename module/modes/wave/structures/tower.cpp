@@ -1,6 +1,6 @@
 #include "modes/wave/structures/tower.h"
 
-#include "ai/object_manager.h"
+#include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"

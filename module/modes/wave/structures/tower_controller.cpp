@@ -1,6 +1,6 @@
 #include "modes/wave/structures/tower_controller.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/replication.h"

@@ -1,6 +1,6 @@
 #include "modes/wave/structures/wave_object.h"
 
-#include "ai/state_steps.h"
+#include "ai/states/state_steps.h"
 #include "character/accessory_effects.h"
 #include "character/character.h"
 #include "character/find_character.h"

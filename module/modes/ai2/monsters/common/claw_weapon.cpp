@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/common/claw_weapon.h"
 
-#include "ai/inventory.h"
+#include "ai/scripted/inventory.h"
 
 void ClawWeapon::LoadTuning() {
     const std::string kind = m_Tuning.kind + std::string("_");

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "ai/life.h"
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "modes/ai2/monsters/common/ship_jumps.h"
 
 /// How its first jump differs from the others.

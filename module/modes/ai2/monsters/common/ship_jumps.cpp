@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/common/ship_jumps.h"
 
-#include "ai/server_object_ex.h"
+#include "ai/scripted/server_object_ex.h"
 #include "script/script_host.h"
 
 #include <utility>

@@ -11,7 +11,7 @@
 //     }
 #pragma once
 
-#include "ai/behavior_tree.h"
+#include "ai/scripted/behavior_tree.h"
 
 #include <functional>
 #include <initializer_list>

@@ -1,7 +1,7 @@
 #include "modes/ai3/monsters/common/throws.h"
 
-#include "ai/server_object_ex.h"
-#include "ai/weapon.h"
+#include "ai/scripted/server_object_ex.h"
+#include "ai/scripted/weapon.h"
 #include "character/damage.h"
 #include "script/script_host.h"
 #include "shell/globals.h"

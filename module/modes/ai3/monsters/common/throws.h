@@ -1,7 +1,7 @@
 // What monsters throw: it flies in an arc to where its target stood, and hurts all around.
 #pragma once
 
-#include "ai/projectile.h"
+#include "ai/scripted/projectile.h"
 
 class AIServerObjectEx;
 class AIWeaponEx;

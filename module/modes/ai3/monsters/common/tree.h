@@ -8,8 +8,8 @@
 //     }
 #pragma once
 
-#include "ai/target_finders.h"
-#include "ai/tree_leaves.h"
+#include "ai/scripted/target_finders.h"
+#include "ai/scripted/tree_leaves.h"
 
 #include <functional>
 #include <initializer_list>

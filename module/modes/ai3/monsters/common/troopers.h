@@ -7,7 +7,7 @@
 // A kind defines its states in Init. Its Reset calls the base's, reads its own values and enters state 0.
 #pragma once
 
-#include "ai/target_finders.h"
+#include "ai/scripted/target_finders.h"
 #include "modes/ai3/canyon/object_controller.h"
 #include "modes/ai3/server_object.h"
 
