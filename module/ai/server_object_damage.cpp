@@ -23,6 +23,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -257,7 +258,7 @@ void Collect(MonsterHit& hit) {
 void PassToLinked(const MonsterHit& hit) {
     AIServerObject& monster = hit.monster;
     const HOBJECT linked = std::exchange(monster.m_hDamageLink, {});
-    if (auto* const other = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(linked))) {
+    if (auto* const other = FindObject<AIServerObject>(linked)) {
         DamageStruct copy{.m_fDamageAmount = static_cast<float>(hit.amount / std::max(monster.m_nDamageMultiplier, 1)),
                           .m_tWeaponType = kFollowUpWeapon,
                           .m_eDamageType = kDamagePassedOn,

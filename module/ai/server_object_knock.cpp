@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ void PlayKicked(AIServerObject& monster) {
 void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     const int weightClass = TruncateToInt32(monster.m_fKnockWeight) / kWeightPerClass;
     monster.m_fKnockClass = static_cast<float>(weightClass);
-    auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(attacker));
+    auto* const player = FindObject<CPlayerObj>(attacker);
     if (weightClass <= 0 || weightClass >= kWeightClasses || !player) return;
 
     const int steps = weightClass < kUsualClass ? kUsualClass - weightClass : -(weightClass % kUsualClass);

@@ -17,6 +17,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -124,7 +125,7 @@ std::optional<Aim> TakeAim(const AIServerObject& monster, const LTVector& positi
 
 void SendFire(AIServerObject& monster, const AIHitRecord& hit) {
     constexpr std::uint32_t kBody = 1, kBodyNode = 3, kFirstSurface = 2;
-    const bool isBody = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(hit.hObject)) != nullptr;
+    const bool isBody = FindObject<CCharacter>(hit.hObject) != nullptr;
     const LTVector from = monster.GetPosition();
     GAMEPROTO_SC_FIRE notice{.m_hShooter = monster.m_hObject,
                              .m_nWeaponId = monster.m_pWeapon->m_nWeaponId,

@@ -17,6 +17,7 @@
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -42,7 +43,7 @@ void ForgetAttacker(AIServerObject& monster, HOBJECT attacker) {
 
 /// Null for one that is gone or dead, and for whom monsters leave alone.
 CCharacter* GetPossibleTarget(HOBJECT object) {
-    auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
+    auto* const character = FindObject<CCharacter>(object);
     return character && character->IsAlive() && !character->m_bIgnoredByAI ? character : nullptr;
 }
 

@@ -18,6 +18,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -67,7 +68,7 @@ std::string_view GetHitSound(const AppliedHit& applied, std::string& buffer) {
 void ShakeCamera(const AppliedHit& applied) {
     if (!IsAIGameType(GetGameType())) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(&applied.m_Victim);
-    const auto* const monster = dynamic_cast<const AIServerObject*>(g_pServer->ObjectOf(applied.m_hAttacker));
+    const auto* const monster = FindObject<AIServerObject>(applied.m_hAttacker);
     if (!player || !player->m_hClient || !monster || monster->GetAIKind() != kCrashingMonster) return;
     const HostRow row = FindAISection();
     if (!row) return;

@@ -11,6 +11,7 @@
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ std::vector<CParts*> g_Parts;  // all there are, in the order of their creation
 
 template <class Object>
 Object* Find(HOBJECT object) {
-    return dynamic_cast<Object*>(g_pServer->ObjectOf(object));
+    return FindObject<Object>(object);
 }
 
 /// None when the owner is gone.

@@ -11,6 +11,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/spline.h"
 
@@ -116,7 +117,7 @@ bool CWarhead::Explode(CCharacter& shooter, const LTVector& impact) {
     bool isFirst = hasEffect;
     shooter.AddBuffId(m_nWeaponId);
     for (const HOBJECT target : targets) {
-        auto* const monster = dynamic_cast<AIServerObjectBase*>(g_pServer->ObjectOf(target));
+        auto* const monster = FindObject<AIServerObjectBase>(target);
         if (!monster || !monster->IsAlive()) continue;  // an earlier hit may have killed it
         float damage = weapon->AmmoDamage;
         auto* const large = AsMonster(monster);

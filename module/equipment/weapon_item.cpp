@@ -12,6 +12,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -88,7 +89,7 @@ bool CWeaponItem::TouchNotify(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
     if (!weapon || !weapon->m_bDropped || !toucher) return false;
     if (GetGameType() == kGameTypeCaptainMatch) return TryPickUpCaptain(toucher);
-    const auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
+    const auto* const character = FindObject<CCharacter>(toucher);
     if (!IsSpyMatch() || (character && character->IsComputerPlayer())) return TryPickUp(toucher);
 
     MessageWriter message = Pack(kObjectMessageWeaponTouched);
@@ -101,7 +102,7 @@ bool CWeaponItem::TouchNotify(HOBJECT toucher) {
 
 bool CWeaponItem::TryPickUp(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
-    auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
+    auto* const character = FindObject<CCharacter>(toucher);
     if (!weapon || !weapon->m_bDropped || !character) return false;
     if (!MayTake(*character, m_nTargetSlot == kTargetSlotBomb)) return false;
     return HandOver(*this, *character, character->IsPlayingPerson() ? dynamic_cast<CPlayerObj*>(character) : nullptr);
@@ -110,7 +111,7 @@ bool CWeaponItem::TryPickUp(HOBJECT toucher) {
 /// Of the computer players only the one who fights; the others stand about as well.
 bool CWeaponItem::TryPickUpCaptain(HOBJECT toucher) {
     const CWeapon* const weapon = GetWeapon();
-    auto* const character = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(toucher));
+    auto* const character = FindObject<CCharacter>(toucher);
     if (!weapon || !weapon->m_bDropped || !character || m_nTargetSlot == kTargetSlotBomb) return false;
     const bool isFighting = GetCaptainState(character) == kFightingCaptain;
     auto* const player = dynamic_cast<CPlayerObj*>(character);

@@ -14,6 +14,7 @@
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -84,7 +85,7 @@ void RestartAbilities(CPlayerObj& player, int slot) {
 // ---- Picking up
 
 bool Touch(const CPlayerObj& player, const CWeapon& weapon) {
-    auto* const item = dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(weapon.m_hWorldObject));
+    auto* const item = FindObject<CWeaponItem>(weapon.m_hWorldObject);
     return item && item->TouchNotify(player.m_hObject);
 }
 

@@ -12,6 +12,7 @@
 #include "protocol/presence.h"
 #include "protocol/weapon.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "world/mounted_object.h"
 #include "world/rappel_area.h"
 #include "world/trigger.h"
@@ -58,7 +59,7 @@ void TakeRope(CPlayerObj& player, int index) {
 
 void CPlayerObj::OnTrigger(MessageReader message, std::uint32_t objectMessage) {
     const HOBJECT trigger = message.ReadObject();
-    if (dynamic_cast<Trigger*>(g_pServer->ObjectOf(trigger)))  // what it drives isn't for players
+    if (FindObject<Trigger>(trigger))  // what it drives isn't for players
         Switch(m_hObject, trigger, static_cast<ObjectMessage>(objectMessage));
 }
 
@@ -74,7 +75,7 @@ void CPlayerObj::OnInitMountedWeapon(const GAMEPROTO_CS_INIT_MOUNTED_WEAPON_REQ&
 
 void CPlayerObj::OnUseMountedWeapon(const GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ& request) {
     m_bMounted = true;
-    const CMountedObject* mount = dynamic_cast<CMountedObject*>(g_pServer->ObjectOf(request.m_hWeapon));
+    const CMountedObject* mount = FindObject<CMountedObject>(request.m_hWeapon);
     if (!request.m_hWeapon) mount = CMountedObjectMgr::GetInstance().GetMount(request.m_nIndex);
     if (mount && request.m_hUser == m_hObject)  // nobody sits down for others
         Switch(m_hObject, mount->m_hObject, kObjectMessageUse);

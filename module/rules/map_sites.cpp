@@ -9,6 +9,7 @@
 #include "protocol/hit_notices.h"
 #include "rules/round_mgr.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/ammo_supply_site.h"
@@ -21,7 +22,7 @@ constexpr int kAttackerNotice = 58;  ///< ability of an item: its wearer hears w
 /// Null for one that is gone.
 template <class Site>
 Site* FindSite(HOBJECT object) {
-    return dynamic_cast<Site*>(g_pServer->ObjectOf(object));
+    return FindObject<Site>(object);
 }
 
 CPlayerObj* FindPlayer(HOBJECT object) { return dynamic_cast<CPlayerObj*>(FindCharacterById(object)); }

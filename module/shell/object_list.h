@@ -1,9 +1,15 @@
-// Lists of a level's objects. New ones are a LevelList.
+// From a handle to its object, and lists of a level's objects. New lists are a LevelList.
 #pragma once
 
 #include "shell/globals.h"
 
 #include <vector>
+
+/// The object behind a handle, if it still exists and is of that class; else null.
+template <class Object>
+Object* FindObject(HOBJECT handle) {
+    return dynamic_cast<Object*>(g_pServer->ObjectOf(handle));
+}
 
 /// Those that are gone leave the list.
 inline void Enter(std::vector<HOBJECT>& list, HOBJECT object) {
@@ -15,7 +21,7 @@ inline void Enter(std::vector<HOBJECT>& list, HOBJECT object) {
 template <class Object, class Act>
 void ForEachOf(const std::vector<HOBJECT>& list, Act act) {
     for (const HOBJECT handle : std::vector(list))
-        if (auto* const object = dynamic_cast<Object*>(g_pServer->ObjectOf(handle))) act(*object);
+        if (auto* const object = FindObject<Object>(handle)) act(*object);
 }
 
 /// All objects of a class that the level has, in the order in which they came. They enter when they are made and leave

@@ -9,6 +9,7 @@
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 #include "world/damage_site.h"
@@ -79,7 +80,7 @@ MessageWriter PackState(HOBJECT object, std::uint32_t state, const LTVector& pos
 template <class Object>
 HOBJECT FindLinked(const std::string& name, HOBJECT asker) {
     const HOBJECT found = FindObjectByName(name, asker);
-    if (!found || dynamic_cast<Object*>(g_pServer->ObjectOf(found))) return found;
+    if (!found || FindObject<Object>(found)) return found;
     PrintLog(PrintLevel::Error, "%s: \"%s\" is an object of another class", g_pServer->ObjectName(asker), name);
     return {};
 }
@@ -282,7 +283,7 @@ void Breakable::OnDestroyed() {
     if (Breakable* const replacement = GetReplacement()) replacement->SetShown(true);
 }
 
-Breakable* Breakable::GetReplacement() const { return dynamic_cast<Breakable*>(g_pServer->ObjectOf(m_hReplacement)); }
+Breakable* Breakable::GetReplacement() const { return FindObject<Breakable>(m_hReplacement); }
 
 void Breakable::SetShown(bool shown) {
     m_nState = shown ? kWhole : kWaiting;

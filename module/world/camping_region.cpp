@@ -69,7 +69,7 @@ private:
     template <class Question>
     const Damage_CampingRegion* FindOfTeam(Question fits) const {
         for (const HOBJECT handle : Damage_CampingRegionManager::GetInstance().m_Regions) {
-            const auto* const region = dynamic_cast<const Damage_CampingRegion*>(g_pServer->ObjectOf(handle));
+            const auto* const region = FindObject<Damage_CampingRegion>(handle);
             if (region && (IsForAll() || region->m_nTeam == m_nTeam) && fits(*region)) return region;
         }
         return nullptr;

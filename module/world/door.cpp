@@ -8,6 +8,7 @@
 #include "protocol/world.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -29,8 +30,7 @@ void CheckMonstersNear(const LTVector& position) {
     std::vector<HOBJECT> monsters;  // the check can end some of them
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects) monsters.push_back(object->m_hObject);
     for (const HOBJECT monster : monsters)
-        if (auto* const object = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(monster)))
-            object->DamageTargetNear(&position);
+        if (auto* const object = FindObject<AIServerObject>(monster)) object->DamageTargetNear(&position);
 }
 
 }  // namespace
@@ -121,7 +121,7 @@ std::uint32_t Door::GetTimeAtHome() const {
     return m_nClosedAt ? g_pServer->Milliseconds() - *m_nClosedAt : std::numeric_limits<std::uint32_t>::max();
 }
 
-Door* Door::GetParent() const { return dynamic_cast<Door*>(g_pServer->ObjectOf(m_hParent)); }
+Door* Door::GetParent() const { return FindObject<Door>(m_hParent); }
 
 // ---- Sliding
 

@@ -7,6 +7,7 @@
 #include "protocol/world_machines.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
@@ -63,7 +64,7 @@ MessageWriter PackState(const AI3JumpStand& stand, bool timed) {
 
 }  // namespace
 
-JumpStand* FindJumpStand(HOBJECT object) { return dynamic_cast<JumpStand*>(g_pServer->ObjectOf(object)); }
+JumpStand* FindJumpStand(HOBJECT object) { return FindObject<JumpStand>(object); }
 
 REGISTER_CLASS(JumpStand, std::span(kProperties).first(kPlainProperties), MakePlugin<CJumpStandPlugin>);
 REGISTER_CLASS(AI3JumpStand, kProperties, MakePlugin<CJumpStandPlugin>);

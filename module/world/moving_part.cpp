@@ -3,6 +3,7 @@
 #include "shell/globals.h"
 #include "shell/level_rays.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,7 +39,7 @@ bool Meets(const LTVector& from, const LTVector& to, const Box& box) {
 }  // namespace
 
 bool IsMovedAway(HOBJECT object) {
-    const auto* const part = dynamic_cast<const MovingPart*>(g_pServer->ObjectOf(object));
+    const auto* const part = FindObject<MovingPart>(object);
     if (!part) return false;
     const LTVector shift = part->GetShift();
     LTVector dims;

@@ -5,6 +5,7 @@
 #include "protocol/world_machines.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 #include "world/object_property.h"
@@ -27,7 +28,7 @@ constexpr std::size_t kLongestEffect = 31;
 /// Index of the last node of a chain, -1 without one.
 int FindLastNode(int first) {
     const HOBJECT start = FindSLNodeHandle(static_cast<std::int16_t>(first), kSLNodeMovingScanner);
-    const auto* const node = dynamic_cast<const SLNode*>(g_pServer->ObjectOf(start));
+    const auto* const node = FindObject<SLNode>(start);
     return node ? node->GetWayFromHere().back()->GetIndex() : -1;
 }
 

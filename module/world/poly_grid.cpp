@@ -6,6 +6,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 #include "world/client_sfx.h"
 #include "world/object_property.h"
@@ -177,7 +178,7 @@ void PolyGrid::OnAllObjectsCreated() {
 
 void PolyGrid::PlaceModifier(std::size_t slot) {
     const HOBJECT object = FindObjectByName(m_sModifiers[slot], m_hObject);
-    const auto* const modifier = dynamic_cast<const PolyGridModifier*>(g_pServer->ObjectOf(object));
+    const auto* const modifier = FindObject<PolyGridModifier>(object);
     if (object && !modifier)
         PrintLog(PrintLevel::Error, "%s: \"%s\" is no modifier", g_pServer->ObjectName(m_hObject), m_sModifiers[slot]);
     const LTVector& dims = m_Surface.m_vDims;

@@ -204,7 +204,7 @@ void CRappelArea::SendSlidingWallNodes(HCLIENT client) const {
 
 CRappelArea* FindRappelArea(int index) {
     if (index < 0 || index >= std::ssize(g_Areas)) return nullptr;
-    return dynamic_cast<CRappelArea*>(g_pServer->ObjectOf(g_Areas[static_cast<std::size_t>(index)]));
+    return FindObject<CRappelArea>(g_Areas[static_cast<std::size_t>(index)]);
 }
 
 void ClearRappelAreas() { g_Areas.clear(); }

@@ -6,6 +6,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/door.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr float kReach = 1000;  // cm
 
-const Door* AsDoor(HOBJECT object) { return dynamic_cast<const Door*>(g_pServer->ObjectOf(object)); }
+const Door* AsDoor(HOBJECT object) { return FindObject<Door>(object); }
 
 }  // namespace
 

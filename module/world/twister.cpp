@@ -6,6 +6,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "world/object_property.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ constexpr std::size_t kTextLength = 127;
 template <class Object>
 const Object* Find(std::string_view name, HOBJECT asker) {
     const HOBJECT object = FindObjectByName(name, asker);
-    const auto* const found = dynamic_cast<const Object*>(g_pServer->ObjectOf(object));
+    const auto* const found = FindObject<Object>(object);
     if (object && !found)
         PrintLog(PrintLevel::Error, "%s: \"%s\" doesn't belong to a twister", g_pServer->ObjectName(asker), name);
     return found;

@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -24,14 +25,13 @@ int GetCurrentRound() { return GetRoomInfo()->nAILevel; }
 
 /// A switch that is on, or a door that isn't closed.
 bool IsOn(HOBJECT object) {
-    const auto* const levelObject = dynamic_cast<const LevelObject*>(g_pServer->ObjectOf(object));
+    const auto* const levelObject = FindObject<LevelObject>(object);
     return levelObject && levelObject->IsSwitchedOn();
 }
 
 bool IsAtBurrow(const AIEventInfo& event, int siteIndex) {
-    const auto* const site = event.m_vecSources.empty()
-                                 ? nullptr
-                                 : dynamic_cast<const AIBurrowSite*>(g_pServer->ObjectOf(event.m_vecSources.front()));
+    const auto* const site =
+        event.m_vecSources.empty() ? nullptr : FindObject<AIBurrowSite>(event.m_vecSources.front());
     return site && site->GetIndex() == siteIndex;
 }
 

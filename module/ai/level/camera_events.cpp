@@ -6,6 +6,7 @@
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "shell/utils.h"
@@ -80,9 +81,7 @@ void CameraEventObject::Play(CameraEventInfo* shot) {
     }
 }
 
-CameraEventObject* GetCameraEventObject() {
-    return dynamic_cast<CameraEventObject*>(g_pServer->ObjectOf(g_pSShell->m_hCameraEventObject));
-}
+CameraEventObject* GetCameraEventObject() { return FindObject<CameraEventObject>(g_pSShell->m_hCameraEventObject); }
 
 void CreateCameraEventObject() {
     DestroyCameraEventObject();

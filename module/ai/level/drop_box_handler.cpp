@@ -11,6 +11,7 @@
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -32,7 +33,7 @@ std::uint32_t TakeBoxId() {
     return id;
 }
 
-GameStartPoint* GetSpot(HOBJECT object) { return dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(object)); }
+GameStartPoint* GetSpot(HOBJECT object) { return FindObject<GameStartPoint>(object); }
 
 template <class T>
 const T& PickOne(const std::vector<T>& list) {
@@ -78,9 +79,7 @@ REGISTER_CLASS(AIDropBoxHandler);
 AIDropBoxHandler::AIDropBoxHandler() = default;
 AIDropBoxHandler::~AIDropBoxHandler() = default;
 
-AIDropBoxHandler* GetDropBoxHandler() {
-    return dynamic_cast<AIDropBoxHandler*>(g_pServer->ObjectOf(g_pSShell->m_hDropBoxHandler));
-}
+AIDropBoxHandler* GetDropBoxHandler() { return FindObject<AIDropBoxHandler>(g_pSShell->m_hDropBoxHandler); }
 
 // ---- Boxes come
 

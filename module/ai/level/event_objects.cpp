@@ -7,6 +7,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/shell_state.h"
 #include "shell/utils.h"
 
@@ -29,9 +30,7 @@ HOBJECT Create(const char* className) {
 
 // ---- Events
 
-AIEventObject* GetAIEventObject() {
-    return dynamic_cast<AIEventObject*>(g_pServer->ObjectOf(g_pSShell->m_hAIEventObject));
-}
+AIEventObject* GetAIEventObject() { return FindObject<AIEventObject>(g_pSShell->m_hAIEventObject); }
 
 void CreateAIEventObject() {
     DestroyAIEventObject();

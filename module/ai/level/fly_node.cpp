@@ -3,6 +3,7 @@
 #include "ai/level/map_tables.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 namespace {
 
@@ -42,5 +43,5 @@ void AIFlyNodeManager::Register(const AIFlyNode& node) { m_Nodes[node.GetIndex()
 
 AIFlyNode* AIFlyNodeManager::Find(int index) const {
     const auto node = m_Nodes.find(index);
-    return node != m_Nodes.end() ? dynamic_cast<AIFlyNode*>(g_pServer->ObjectOf(node->second)) : nullptr;
+    return node != m_Nodes.end() ? FindObject<AIFlyNode>(node->second) : nullptr;
 }

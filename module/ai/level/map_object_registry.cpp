@@ -22,7 +22,7 @@ constexpr int kFirstDropPosition = 200;
 
 template <class Object>
 bool IsDamageableByAI(HOBJECT handle) {
-    const auto* const object = dynamic_cast<const Object*>(g_pServer->ObjectOf(handle));
+    const auto* const object = FindObject<Object>(handle);
     return object && object->IsDamageableBy(kDamageableByAI);
 }
 
@@ -122,7 +122,7 @@ bool CAIMapObjectRegistry::IsDropBreakableBroken(int dropIndex) const {
 
 LTVector CAIMapObjectRegistry::GetDropBreakablePosition(int index) const {
     for (const HOBJECT handle : m_DropBreakables)
-        if (const auto* const breakable = dynamic_cast<Breakable*>(g_pServer->ObjectOf(handle));
+        if (const auto* const breakable = FindObject<Breakable>(handle);
             breakable && breakable->GetDropIndex() == kFirstDropPosition + index)
             return breakable->GetHomePosition();
     return {};

@@ -6,6 +6,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
@@ -101,7 +102,7 @@ LTVector SLNode::GetPosition() const {
 /// Whoever is created earlier may ask before the name has been looked up.
 SLNode* SLNode::GetNextNode() const {
     const HOBJECT next = m_hNextNode ? m_hNextNode : FindFirstObject(m_sNextNode);
-    return dynamic_cast<SLNode*>(g_pServer->ObjectOf(next));
+    return FindObject<SLNode>(next);
 }
 
 std::vector<const SLNode*> SLNode::GetWayFromHere() const {

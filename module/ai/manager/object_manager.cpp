@@ -9,6 +9,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -117,7 +118,7 @@ AIServerObjectBase* AIServerObjectManager::GetAIObject(int aiIndex) {
 }
 
 AIServerObjectBase* AIServerObjectManager::GetAIObjectByHandle(HOBJECT object) {
-    const auto* const monster = dynamic_cast<const AIServerObjectBase*>(g_pServer->ObjectOf(object));
+    const auto* const monster = FindObject<AIServerObjectBase>(object);
     return monster && monster->GetAIIndex() != -1 ? GetAIObject(monster->GetAIIndex()) : nullptr;
 }
 

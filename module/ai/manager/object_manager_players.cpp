@@ -16,6 +16,7 @@
 #include "rules/ai_levels.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -226,7 +227,7 @@ void AIServerObjectManager::LaunchEventSpawns() {
     if (spawns.empty()) m_bClientParamsSet = false;
     if (!m_bClientParamsSet) return;
     const auto ready = std::ranges::find_if(spawns, [this](const AISpawnWork::EventSpawn& spawn) {
-        const auto* const object = dynamic_cast<const AIServerObject*>(g_pServer->ObjectOf(spawn.object));
+        const auto* const object = FindObject<AIServerObject>(spawn.object);
         return spawn.kind == 0 && object && !IsPendingAdd(object) && object->IsSpawned();
     });
     const CCharacter* const victim = ready != spawns.end() ? PickVictim() : nullptr;

@@ -10,6 +10,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 
@@ -60,7 +61,7 @@ AIServerObjectBase* AIObjectPool::Take(std::string_view className) {
     for (Entry& entry : m_Entries) {
         if (entry.inUse || g_pServer->ClassOf(entry.object) != objectClass) continue;
         entry.inUse = true;
-        return dynamic_cast<AIServerObjectBase*>(g_pServer->ObjectOf(entry.object));
+        return FindObject<AIServerObjectBase>(entry.object);
     }
     return Make(*objectClass);
 }
@@ -89,8 +90,7 @@ void AIObjectPool::Return(HOBJECT object) {
 void AIObjectPool::Remove() {
     for (const Entry& entry : m_Entries) {
         // The object lives on to the end of the frame, its manager may not.
-        if (auto* const monster = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(entry.object)))
-            monster->SetOwnerManager(nullptr);
+        if (auto* const monster = FindObject<AIServerObject>(entry.object)) monster->SetOwnerManager(nullptr);
         g_pServer->RemoveObject(entry.object);
     }
     m_Entries.clear();

@@ -4,6 +4,7 @@
 #include "ai/scripted/weapon.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +16,7 @@ namespace {
 
 template <class Item>
 Item* Find(HOBJECT object) {
-    return dynamic_cast<Item*>(g_pServer->ObjectOf(object));
+    return FindObject<Item>(object);
 }
 
 /// Scripts name classes: only those of items get an inventory as their creation data.

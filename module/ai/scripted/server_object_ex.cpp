@@ -13,6 +13,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <numbers>
@@ -71,7 +72,7 @@ bool AIServerObjectEx::IsInSearchArea(const LTVector& point) {
 // --- Its target
 
 bool AIServerObjectEx::IsTargetAlive() {
-    const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(m_hTarget));
+    const auto* const character = FindObject<CCharacter>(m_hTarget);
     return character && character->m_bAlive;
 }
 

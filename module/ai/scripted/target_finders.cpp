@@ -7,6 +7,7 @@
 #include "modes/aimode/ride_tower.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -191,7 +192,7 @@ BaseClass* DezivIdovurAgroFinder::AcceptCandidate(AIObjectControllerEx& controll
     if (BaseClass* const player = AgroTargetFinder::AcceptCandidate(controller, object)) return player;
     BaseClass* candidate = nullptr;
     if (HasObjectKindFlags(kKindCore, object)) {
-        auto* const core = dynamic_cast<AI3DefenseCore*>(g_pServer->ObjectOf(object));
+        auto* const core = FindObject<AI3DefenseCore>(object);
         if (core && IsCoreOfStage(*core) && core->GetHealth() > 0) candidate = core;
     } else if (HasObjectKindFlags(kKindRideTower, object)) {
         AIRideTower* const tower = FindRideTower(object);

@@ -8,6 +8,7 @@
 #include "engine/host_table.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -97,7 +98,7 @@ void KillForSkill(AIServerObject& monster) {
 // ---- Lists
 
 AIServerObject* SkillMonsters::Entry::Find() const {
-    auto* const monster = dynamic_cast<AIServerObject*>(g_pServer->ObjectOf(object));
+    auto* const monster = FindObject<AIServerObject>(object);
     return monster && monster->GetAIIndex() == index && monster->m_bAlive ? monster : nullptr;
 }
 

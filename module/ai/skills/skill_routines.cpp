@@ -12,6 +12,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <string>
@@ -124,7 +125,7 @@ HOBJECT FindSkillNode(int index, unsigned type) {
 
 SLNode* GetSLNodeObject(int index) {
     const HOBJECT node = FindSkillNode(index, kSLNodeNormal);
-    return dynamic_cast<SLNode*>(g_pServer->ObjectOf(node));
+    return FindObject<SLNode>(node);
 }
 
 void PausePhoenixSkills(AIServerObject& owner) {

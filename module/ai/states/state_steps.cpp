@@ -6,6 +6,7 @@
 #include "ai/skills/skill.h"
 #include "equipment/weapon.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -34,7 +35,7 @@ bool IsStuck(AIServerObjectBase& walker, const StuckWatch& watch) {
 
 }  // namespace
 
-CCharacter* FindFighter(HOBJECT object) { return dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object)); }
+CCharacter* FindFighter(HOBJECT object) { return FindObject<CCharacter>(object); }
 
 void BeginActing(AIServerObject& monster) {
     monster.m_bMoving = false;

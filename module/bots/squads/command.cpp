@@ -17,6 +17,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "world/district.h"
 
@@ -87,7 +88,7 @@ CSquadAIServerObjectMgr::~CSquadAIServerObjectMgr() {
 
 CSquadAIServerObject* CSquadAIServerObjectMgr::GetSquad(int id) const {
     if (id < 0 || id >= std::ssize(m_Squads)) return nullptr;
-    return dynamic_cast<CSquadAIServerObject*>(g_pServer->ObjectOf(m_Squads[static_cast<std::size_t>(id)]));
+    return FindObject<CSquadAIServerObject>(m_Squads[static_cast<std::size_t>(id)]);
 }
 
 template <class Step>

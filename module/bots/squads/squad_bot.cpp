@@ -15,6 +15,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -160,7 +161,7 @@ void AIServerObject_Squad_Bot::PickUpWeapon(CWeapon& weapon) {
     if (weapon.m_pRecord->TargetSlot != kTargetSlotBomb ||
         GetTeamOfSlotIndex(tCharacterIndex) != GetRoomInfo()->nBombTeam)
         return;
-    auto* const item = dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(weapon.m_hWorldObject));
+    auto* const item = FindObject<CWeaponItem>(weapon.m_hWorldObject);
     if (item && item->TouchNotify(m_hObject))
         SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), {});
 }

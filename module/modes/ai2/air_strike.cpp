@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -155,7 +156,7 @@ std::vector<HOBJECT> CAI2DefenceWeapon_AirStrikeManager::FindLiving(const AreaDa
     std::vector<HOBJECT> objects =
         g_pServer->ObjectsInSphere(area.m_vCenter, area.m_fRadius, kFindMonsters | kFindPlayers | kFindBots);
     std::erase_if(objects, [](HOBJECT object) {
-        const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
+        const auto* const character = FindObject<CCharacter>(object);
         return !character || !character->IsAlive();
     });
     return objects;
@@ -165,7 +166,7 @@ void CAI2DefenceWeapon_AirStrikeManager::ApplyAreaDamage(const AreaDamage& area)
     const HOBJECT attacker = FindCharacterById(area.m_hAttacker) ? area.m_hAttacker : HOBJECT{};
     const auto weapon = static_cast<std::uint16_t>(GetSpecialItemId(kDefenceAirStrike, 1));
     for (const HOBJECT object : FindLiving(area)) {
-        const auto* const victim = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
+        const auto* const victim = FindObject<CCharacter>(object);
         if (!victim || !victim->IsAlive() || (!victim->m_bAIObject && victim->IsComputerPlayer())) continue;
         const bool isMonster = victim->m_bAIObject;
         const DamageStruct hit{

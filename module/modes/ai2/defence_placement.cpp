@@ -3,6 +3,7 @@
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -52,8 +53,7 @@ std::optional<LTVector> PlaceOnGround(const LTVector& position, const LTRotation
 bool IsOccupied(HOBJECT player, const LTVector& place, float radius) {
     return std::ranges::any_of(
         g_pServer->ObjectsInSphere(place, radius, kFindMonsters | kFindPlayers), [player](HOBJECT object) {
-            const auto* const character =
-                object != player ? dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object)) : nullptr;
+            const auto* const character = object != player ? FindObject<CCharacter>(object) : nullptr;
             return character && character->IsAlive() && character->m_nHealth > 0;
         });
 }

@@ -11,6 +11,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -22,7 +23,7 @@ namespace {
 
 constexpr int kNoItem = 65535;
 
-CAI2DefenceWeapon* Find(HOBJECT weapon) { return dynamic_cast<CAI2DefenceWeapon*>(g_pServer->ObjectOf(weapon)); }
+CAI2DefenceWeapon* Find(HOBJECT weapon) { return FindObject<CAI2DefenceWeapon>(weapon); }
 
 bool IsActive(HOBJECT object) {
     const CAI2DefenceWeapon* const weapon = Find(object);

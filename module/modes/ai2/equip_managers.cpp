@@ -1,6 +1,7 @@
 #include "modes/ai2/equip_managers.h"
 
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <utility>
@@ -26,8 +27,7 @@ void EquipManagerList::Create(const char* className) {
 void EquipManagerList::DispatchClientMessage(HCLIENT client, MessageReader message) const {
     const std::uint32_t number = message.ReadBits(16);
     for (std::size_t i = 0; i < m_Managers.size(); ++i)
-        if (auto* const manager =
-                dynamic_cast<CAI2DefenceWeapon_EquipTypeManagerInterface*>(g_pServer->ObjectOf(m_Managers[i])))
+        if (auto* const manager = FindObject<CAI2DefenceWeapon_EquipTypeManagerInterface>(m_Managers[i]))
             manager->OnClientMessage(number, client, message);
 }
 

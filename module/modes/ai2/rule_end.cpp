@@ -10,6 +10,7 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -31,7 +32,7 @@ std::unique_ptr<AI2ClearRewardManager> CGameRuleAI2Mode::CreateClearRewardManage
 }
 
 HOBJECT CGameRuleAI2Mode::GetHitOwner(HOBJECT attacker) {
-    const auto* const weapon = dynamic_cast<const CAI2DefenceWeapon*>(g_pServer->ObjectOf(attacker));
+    const auto* const weapon = FindObject<CAI2DefenceWeapon>(attacker);
     return weapon ? weapon->m_hOwner : attacker;
 }
 

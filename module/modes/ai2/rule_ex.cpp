@@ -13,6 +13,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -193,7 +194,7 @@ void CGameRuleAI2ModeEx::BeginTakenRound() {
 
 /// It runs inside a hit, often inside another monster's blast: what follows from it waits for the next update.
 void CGameRuleAI2ModeEx::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
-    auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(sender));
+    auto* const monster = FindObject<AI2ServerObject>(sender);
     if (!monster) return;
     const auto death = Unpack<MonsterDiedMessage>(message);
     if (IsBonusRoundActive()) {

@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -51,7 +52,7 @@ bool CGameRuleAI2Mode::CountsAsKill(AI2ServerObject& monster) { return !m_bRemov
 
 /// It runs inside a hit, often inside another monster's blast: the round ends with the next update.
 void CGameRuleAI2Mode::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
-    auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(sender));
+    auto* const monster = FindObject<AI2ServerObject>(sender);
     if (!monster || !CountsAsKill(*monster)) return;
     const auto death = Unpack<MonsterDiedMessage>(message);
     ++m_nProgress;

@@ -2,6 +2,7 @@
 
 #include "ai/level/way_point.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -9,7 +10,7 @@
 
 namespace {
 
-AI2StartPoint* ToStartPoint(HOBJECT object) { return dynamic_cast<AI2StartPoint*>(g_pServer->ObjectOf(object)); }
+AI2StartPoint* ToStartPoint(HOBJECT object) { return FindObject<AI2StartPoint>(object); }
 
 void Take(AI2StartPoint& point, MonsterPlace& place) {
     point.m_bTaken = true;

@@ -5,6 +5,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +18,7 @@ constexpr float kLevelHeight = 1000;  ///< what is higher or lower lies on anoth
 /// These are the ends of side ways: nobody begins there.
 constexpr bool IsPassedOver(int index) { return index >= 305 && index <= 312; }
 
-AI2MapWayPoint* ToWayPoint(HOBJECT object) { return dynamic_cast<AI2MapWayPoint*>(g_pServer->ObjectOf(object)); }
+AI2MapWayPoint* ToWayPoint(HOBJECT object) { return FindObject<AI2MapWayPoint>(object); }
 
 /// Pairs of next index and weight.
 void FillBag(AI2MapWayPoint& point, std::string text) {

@@ -10,6 +10,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -57,8 +58,7 @@ void CAIModePlayerControllerEx::OnMatchStart() {
 
 void CAIModePlayerControllerEx::BeginSystems() {
     for (const HOBJECT object : m_Systems)
-        if (auto* const system = dynamic_cast<AIModePlayerSystem*>(g_pServer->ObjectOf(object)))
-            system->BeginMatch(tCharacterIndex);
+        if (auto* const system = FindObject<AIModePlayerSystem>(object)) system->BeginMatch(tCharacterIndex);
     SetupDefenceWeapon();
 }
 

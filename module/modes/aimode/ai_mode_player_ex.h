@@ -5,6 +5,7 @@
 #include "modes/ai2/defence_system.h"
 #include "modes/aimode/ai_mode_player.h"
 #include "modes/aimode/player_systems.h"
+#include "shell/object_list.h"
 
 #include <map>
 #include <vector>
@@ -45,7 +46,7 @@ public:
     template <class System>
     System* GetSystem() const {  ///< null when he has none
         for (const HOBJECT object : m_Systems)
-            if (auto* const system = dynamic_cast<System*>(g_pServer->ObjectOf(object))) return system;
+            if (auto* const system = FindObject<System>(object)) return system;
         return nullptr;
     }
 

@@ -15,6 +15,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -95,7 +96,7 @@ void GameRule_KingsMode::CreateAirStrikes() {
 }
 
 CKingsMode_AirStrikeManager* GameRule_KingsMode::FindAirStrikes() const {
-    return dynamic_cast<CKingsMode_AirStrikeManager*>(g_pServer->ObjectOf(m_hAirStrikes));
+    return FindObject<CKingsMode_AirStrikeManager>(m_hAirStrikes);
 }
 
 // ---- Matches

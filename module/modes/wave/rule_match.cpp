@@ -33,6 +33,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -64,7 +65,7 @@ void ReportMissingCamps() {
     if (GetGameType() != kGameTypeWave) return;
     for (const int team : {0, 1}) {
         const auto isCamp = [team](HOBJECT object) {
-            const auto* const camp = dynamic_cast<const Wave_BaseCamp*>(g_pServer->ObjectOf(object));
+            const auto* const camp = FindObject<Wave_BaseCamp>(object);
             return camp && camp->IsTeam(team);
         };
         if (std::ranges::none_of(WaveObjectSets::GetInstance().GetStructures(), isCamp))
@@ -83,7 +84,7 @@ void AnnounceWinner(int winner) {
 void DestroyCarsAgain(int team, int points) {
     for (const HOBJECT object : std::set(WaveObjectSets::GetInstance().GetStructures())) {
         if (GetWaveRule()->m_nTeamPoints[team] >= points) return;
-        auto* const car = dynamic_cast<WaveObject*>(g_pServer->ObjectOf(object));
+        auto* const car = FindObject<WaveObject>(object);
         if (!car || !car->IsTeam(1 - team) || !IsOneOf(car->m_nKind, kWaveArmouredCar, kWaveOneWayArmouredCar))
             continue;
         DamageStruct hit;
@@ -316,7 +317,7 @@ bool WaveGameInfo::CheckGameOver() {
 // --- Notices of the level
 
 void WaveGameInfo::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
-    const auto readVolume = [&] { return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(message.ReadObject())); };
+    const auto readVolume = [&] { return FindObject<CCReepVolume>(message.ReadObject()); };
     WaveCreepMgr& creeps = WaveCreepMgr::GetInstance();
     switch (message.ReadBits(32)) {
         case kObjectMessageCreepVolume:

@@ -17,6 +17,7 @@
 #include "player/launches.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -60,7 +61,7 @@ void RelayPanther(const CCharacter& player, MessageReader message, MessageNumber
 
 void StunSoldiers(const LTVector& position, float radius) {
     for (const HOBJECT object : g_pServer->ObjectsInSphere(position, kStunRange * radius, kFindMonsters)) {
-        const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
+        const auto* const soldier = FindObject<AIServerObject_Wave>(object);
         LTVector target;
         if (!soldier || !soldier->m_pController || !g_pServer->GetPosition(object, target)) continue;
         if (HasClearLineToTarget(position, target, object)) soldier->m_pController->ChangeState(kWaveStateStun);

@@ -7,6 +7,7 @@
 #include "modes/wave/volume_observers.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/timers.h"
 #include "world/volume.h"
 
@@ -19,7 +20,7 @@ void SetInSmoke(HOBJECT object, bool isInSmoke) {
     if (!WaveObjectSets::GetInstance().IsValidTarget(object)) return;
     if (CCharacter* const fighter = FindFighter(object))
         fighter->m_bInSmoke = isInSmoke;
-    else if (auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(object)))
+    else if (auto* const tower = FindObject<WaveTurret>(object))
         tower->m_bInSmoke = isInSmoke;
 }
 

@@ -10,6 +10,7 @@
 #include "protocol/message_class.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -32,7 +33,7 @@ bool CanAttackPlayer(HOBJECT target, const WaveSquadSight& squad) {
 }
 
 bool CanAttackSoldier(HOBJECT target, const WaveSquadSight& squad) {
-    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(target));
+    const auto* const soldier = FindObject<AIServerObject_Wave>(target);
     const AIServerObject_Wave* const leader = squad.GetLeader();
     return soldier && soldier->m_nTeam != squad.m_nTeam && soldier->IsAlive() && leader &&
            !IsExcepted(*soldier, *leader);
@@ -54,7 +55,7 @@ LTVector PositionOf(HOBJECT object) {
 
 bool IsObjectInSmoke(HOBJECT object) {
     if (const CCharacter* const fighter = FindFighter(object)) return fighter->m_bInSmoke;
-    const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(object));
+    const auto* const tower = FindObject<WaveTurret>(object);
     return tower && tower->m_bInSmoke;
 }
 
@@ -65,11 +66,11 @@ bool CanSquadAttackTarget(HOBJECT target, int targetKind, const WaveSquadSight& 
         case kTargetPlayer: return CanAttackPlayer(target, squad);
         case kTargetMonster: return CanAttackSoldier(target, squad);
         case kTargetTower: {
-            const auto* const tower = dynamic_cast<Wave_Tower*>(g_pServer->ObjectOf(target));
+            const auto* const tower = FindObject<Wave_Tower>(target);
             return tower && !tower->IsTeam(squad.m_nTeam) && !tower->IsDestroyed();
         }
         case kTargetCore: {
-            const auto* const camp = dynamic_cast<Wave_BaseCamp*>(g_pServer->ObjectOf(target));
+            const auto* const camp = FindObject<Wave_BaseCamp>(target);
             return camp && !camp->IsTeam(squad.m_nTeam) && camp->IsOpen();
         }
         default: return false;

@@ -12,6 +12,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -181,7 +182,7 @@ void CGameRule_AI2BattleShip::StartRound() {
 
 void CGameRule_AI2BattleShip::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
     CGameRuleAI2ModeEx::OnAIDeathMessage(sender, message);
-    const auto* const monster = dynamic_cast<const AI2ServerObject*>(g_pServer->ObjectOf(sender));
+    const auto* const monster = FindObject<AI2ServerObject>(sender);
     if (!monster || IsBonusRoundActive()) return;
     m_Lights.OnMonsterDied(monster->GetAIIndex());
     if (IsKind(*monster, {"BossChildCocoon"}))

@@ -6,6 +6,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
 
@@ -90,7 +91,7 @@ class AI2EventVolumeTrigger_Fence : public AI2EventVolumeTrigger {
     }
     void OnLeave(HOBJECT object) override { Tell(object, false); }
     void Tell(HOBJECT object, bool hasEntered) const {
-        if (dynamic_cast<const AI2DefenceFence*>(g_pServer->ObjectOf(m_hFence)))
+        if (FindObject<AI2DefenceFence>(m_hFence))
             g_pServer->SendToObject(Pack(FenceMessage{.m_hMonster = object, .m_bEntered = hasEntered}), {}, m_hFence);
     }
 

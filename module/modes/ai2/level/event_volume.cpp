@@ -3,6 +3,7 @@
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
 
@@ -31,9 +32,7 @@ void AI2EventVolume::OnAllObjectsCreated() {
     WaveVolume::OnAllObjectsCreated();
 }
 
-AI2EventVolumeTrigger* AI2EventVolume::FindTrigger() const {
-    return dynamic_cast<AI2EventVolumeTrigger*>(g_pServer->ObjectOf(m_hTrigger));
-}
+AI2EventVolumeTrigger* AI2EventVolume::FindTrigger() const { return FindObject<AI2EventVolumeTrigger>(m_hTrigger); }
 
 bool AI2EventVolume::CanEnter(HOBJECT object) {
     const AI2EventVolumeTrigger* const trigger = FindTrigger();

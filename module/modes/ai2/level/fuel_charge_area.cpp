@@ -5,6 +5,7 @@
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
@@ -26,9 +27,7 @@ class AI2FuelChargeArea : public WaveVolume {
         SetDefenceObjectMessage(m_hObject, kFuelAreaObject);
         WaveVolume::OnAllObjectsCreated();
     }
-    const AI2DefenceStructure* FindStructure() const {
-        return dynamic_cast<const AI2DefenceStructure*>(g_pServer->ObjectOf(m_hStructure));
-    }
+    const AI2DefenceStructure* FindStructure() const { return FindObject<AI2DefenceStructure>(m_hStructure); }
 
     /// Only the living come as far as this. Without a structure there is nothing to pay for.
     bool CanEnter(HOBJECT object) override { return IsPlayerObject(object) && FindStructure(); }

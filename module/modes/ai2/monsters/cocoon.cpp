@@ -7,6 +7,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/utils.h"
 
@@ -89,12 +90,12 @@ void Cocoon::OnUpdate(float) {
 bool Cocoon::IsAnybodyNear() {
     const LTVector place = GetPosition();
     const auto characters = g_pServer->ObjectsInSphere(place, m_fCharacterRadius, kFindMonsters | kFindPlayers);
-    return std::ranges::any_of(
-               characters,
-               [this](HOBJECT found) {
-                   const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(found));
-                   return character && character != this && character->m_bAlive && character->m_nHealth > 0;
-               }) ||
+    return std::ranges::any_of(characters,
+                               [this](HOBJECT found) {
+                                   const auto* const character = FindObject<CCharacter>(found);
+                                   return character && character != this && character->m_bAlive &&
+                                          character->m_nHealth > 0;
+                               }) ||
            !g_pServer->ObjectsInSphere(place, m_fWeaponRadius, kFindPlacedWeapons).empty();
 }
 

@@ -13,6 +13,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 
 REGISTER_CLASS(EnergySpeater);
@@ -151,8 +152,7 @@ EnergySpeaterProjectile::EnergySpeaterProjectile() { m_nSearchFilter = kFindPlay
 
 void EnergySpeaterProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     Wind_Projectile::OnPrecreate(info, isFromLevel);
-    if (const auto* const shooter = dynamic_cast<const AI2ServerObject*>(g_pServer->ObjectOf(m_Launch.owner)))
-        m_nShooter = shooter->m_nAIIndex;
+    if (const auto* const shooter = FindObject<AI2ServerObject>(m_Launch.owner)) m_nShooter = shooter->m_nAIIndex;
 }
 
 void EnergySpeaterProjectile::DamageTarget(HOBJECT object) {

@@ -11,6 +11,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -139,7 +140,7 @@ void JetPackTrooper::HurtAllAround() {
     SendClientFXSimple("ai2_bs_jettrooper_field", {}, &ground, &upright, kEffectFlags);
     const SameLife sameLife(*this);
     for (const HOBJECT victim : g_pServer->ObjectsInSphere(place, m_fDamageRange, kFindPlayers)) {
-        const auto* const character = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(victim));
+        const auto* const character = FindObject<CCharacter>(victim);
         if (!sameLife) return;
         if (character && character->m_bAlive)
             DamageStruct{.m_fDamageAmount = m_fStormDamage}.Send(m_hObject, victim, true);

@@ -4,6 +4,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 REGISTER_CLASS(MotherCrawlerChildProjectile);
 REGISTER_CLASS(MotherCrawlerUpFloorProjectile);
@@ -27,8 +28,7 @@ MotherCrawlerUpFloorProjectile::MotherCrawlerUpFloorProjectile() {
 
 void MotherCrawlerUpFloorProjectile::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     EnergySpeaterProjectile::OnPrecreate(info, isFromLevel);
-    if (const auto* const mother = dynamic_cast<const MotherCrawler*>(g_pServer->ObjectOf(m_Launch.owner)))
-        m_hPrey = mother->GetTargetHandle();
+    if (const auto* const mother = FindObject<MotherCrawler>(m_Launch.owner)) m_hPrey = mother->GetTargetHandle();
 }
 
 void MotherCrawlerUpFloorProjectile::Arrive() {

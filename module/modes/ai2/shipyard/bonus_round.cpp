@@ -9,14 +9,13 @@
 #include "script/script_host.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <utility>
 
 void CShipyard_GameRuleAI2Mode::AddPathPoint(HOBJECT object) {
-    const auto toPoint = [](HOBJECT point) {
-        return dynamic_cast<const AI2PatternObject*>(g_pServer->ObjectOf(point));
-    };
+    const auto toPoint = [](HOBJECT point) { return FindObject<AI2PatternObject>(point); };
     const AI2PatternObject* const point = toPoint(object);
     if (!point) return;
     std::vector<HOBJECT>& path = m_Paths[point->GetGroup()];
@@ -75,7 +74,7 @@ void CShipyard_GameRuleAI2Mode::UpdateBonusRound(float seconds) {
 /// It jumps out to its path. Drones fly on from there, all others walk.
 void CShipyard_GameRuleAI2Mode::LaunchDrone(DroneRow& row) {
     constexpr float kTimeRate = 30, kDegrees = 20;
-    auto* const monster = dynamic_cast<AI2ServerObject*>(g_pServer->ObjectOf(std::exchange(row.m_hPrepared, {})));
+    auto* const monster = FindObject<AI2ServerObject>(std::exchange(row.m_hPrepared, {}));
     if (!monster) return;
     const LTVector from = GetEjectPosition(row);
     if (!ThrowParkedMonster(*monster, from, GetPathStart(row), {}, kTimeRate, kDegrees)) monster->Unpark(from);

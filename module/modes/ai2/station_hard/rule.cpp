@@ -12,6 +12,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -211,7 +212,7 @@ void CGameRuleAI2Mode_BrokenStationHard::OnEliteKilled(HOBJECT elite, HOBJECT ki
     GiveBuff(m_Buff.Draw());
     auto* const player = dynamic_cast<CPlayerObj*>(character);
     if (m_pFarming && player && !player->IsComputerPlayer()) m_pFarming->OnEliteKilled(player);
-    const auto* const monster = dynamic_cast<const AI2ServerObject*>(g_pServer->ObjectOf(elite));
+    const auto* const monster = FindObject<AI2ServerObject>(elite);
     if (!monster) return;
     MessageWriter notice = Pack(MSG_SC_AI2MODE_CHATTING_MESSAGE_ELITEKILLED);
     notice.WriteBits(character->tCharacterIndex, 8);

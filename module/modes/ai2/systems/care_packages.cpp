@@ -10,6 +10,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -25,7 +26,7 @@ constexpr int kMostRows = 1000;  // a count may be beyond all sense
 
 /// Null when the level hasn't got it.
 GameStartPoint* FindMarker(int number) {
-    return dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(FindFirstObject(FormatString("ItemBox%02d", number))));
+    return FindObject<GameStartPoint>(FindFirstObject(FormatString("ItemBox%02d", number)));
 }
 
 GameStartPoint* FindFreeMarker(int number) {

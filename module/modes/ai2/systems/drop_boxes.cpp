@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 #include "world/start_point.h"
@@ -158,8 +159,7 @@ void CAI2DropBoxHandler::RemoveOldBoxes() {
 /// The markers of those that stay are free for the next ones, too.
 void CAI2DropBoxHandler::RemoveSpecialBoxes() {
     for (const auto& [id, box] : m_Boxes)
-        if (auto* const marker = dynamic_cast<GameStartPoint*>(g_pServer->ObjectOf(box.spot)))
-            marker->SetBoxOccupied(false);
+        if (auto* const marker = FindObject<GameStartPoint>(box.spot)) marker->SetBoxOccupied(false);
     AIDropBoxHandler::RemoveSpecialBoxes();
 }
 

@@ -12,6 +12,7 @@
 #include "modes/aimode/ride_tower.h"
 #include "shell/level_rays.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 
 namespace {
@@ -99,7 +100,7 @@ void AI3DezivIdovur_ObjectController::CheckLandingDone() {
 // --- Its target: a player, a wall core or a tower with somebody in it
 
 AI3DefenseCore* AI3DezivIdovur_ObjectController::GetTargetCore() const {
-    return m_hTarget ? dynamic_cast<AI3DefenseCore*>(g_pServer->ObjectOf(m_hTarget)) : nullptr;
+    return m_hTarget ? FindObject<AI3DefenseCore>(m_hTarget) : nullptr;
 }
 
 AIRideTower* AI3DezivIdovur_ObjectController::GetTargetRideTower() const {

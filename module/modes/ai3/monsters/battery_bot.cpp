@@ -18,6 +18,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/trigger.h"
@@ -119,7 +120,7 @@ void BatteryBotController::Begin(const LTVector& place) {
     for (int i = 0;; ++i) {
         const HOBJECT trigger = FindFirstObject("Trigger" + std::to_string(i));
         if (!trigger) break;
-        if (dynamic_cast<const Trigger*>(g_pServer->ObjectOf(trigger))) m_Triggers.push_back(trigger);
+        if (FindObject<Trigger>(trigger)) m_Triggers.push_back(trigger);
     }
 }
 
@@ -190,7 +191,7 @@ bool BatteryBot::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 /// Whatever the switch drives hears for how long, and the clients draw a beam between the two.
 void BatteryBot::Power(HOBJECT trigger, std::size_t number) const {
     constexpr int kLink = 2, kEffectAtTrigger = 2, kEffectAtDriven = 1;
-    const auto* const object = dynamic_cast<const Trigger*>(g_pServer->ObjectOf(trigger));
+    const auto* const object = FindObject<Trigger>(trigger);
     const HOBJECT driven = object ? object->GetLinkedObject(kLink) : HOBJECT{};
     LTVector from, to;
     if (!g_pServer->GetPosition(trigger, from) || !g_pServer->GetPosition(driven, to)) return;

@@ -9,6 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 /// Lies there for a while before it explodes.
 class ThrowableC4 : public ThrownProjectile {
@@ -142,7 +143,7 @@ bool BlasterController::CheckSequenceStep(AIWeapon* weapon) {
 
 /// To the side of the floor that is away from its target.
 void BlasterController::Flee() {
-    const auto* const node = dynamic_cast<const SLNode*>(g_pServer->ObjectOf(FindSLNodeHandle(1, kSLNodeNormal)));
+    const auto* const node = FindObject<SLNode>(FindSLNodeHandle(1, kSLNodeNormal));
     const LTVector position = m_pOwnerEx->GetPosition();
     const LTVector centre = node ? node->GetPosition() : position;
     LTVector fromCentre = position - centre, fromTarget = position - m_pOwnerEx->GetTargetPosition();

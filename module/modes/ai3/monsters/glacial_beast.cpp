@@ -14,6 +14,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/utils.h"
 
@@ -159,11 +160,11 @@ void GlacialBeast::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const SameLife sameLife(*this);
     WithLife::OnDeath(killer, blow);
     if (!sameLife) return;
-    if (auto* const ball = dynamic_cast<SpikeBall_Projectile*>(g_pServer->ObjectOf(m_hBall))) ball->Burst();
+    if (auto* const ball = FindObject<SpikeBall_Projectile>(m_hBall)) ball->Burst();
 }
 
 void GlacialBeast::ResetForReuse() {
-    if (auto* const ball = dynamic_cast<SpikeBall_Projectile*>(g_pServer->ObjectOf(m_hBall))) ball->Remove();
+    if (auto* const ball = FindObject<SpikeBall_Projectile>(m_hBall)) ball->Remove();
     WithLife::ResetForReuse();
 }
 

@@ -9,6 +9,7 @@
 #include "protocol/longbill.h"
 #include "shell/level_rays.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "world/character_box.h"
@@ -153,7 +154,7 @@ void WesleyLongbillController::DoMeleeAttack(CCharacter& victim) {
     const HOBJECT object = victim.m_hObject;
     m_bActionDone = true;
     Hit(victim, m_nMeleeDamage, "MeleeAttack");
-    auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(object));
+    auto* const player = FindObject<CPlayerObj>(object);
     if (player && player->GetCurrentWeaponSlot() == kTargetSlotPrimary) player->ForceDropWeapon();
 }
 

@@ -10,6 +10,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 
@@ -163,16 +164,15 @@ void WesleyLongbillController::OnOwnerDeath() {
 // --- What he has left in the level
 
 WesleyLongbillSettingC4* WesleyLongbillController::GetSettingC4() const {
-    auto* const explosive = dynamic_cast<WesleyLongbillSettingC4*>(g_pServer->ObjectOf(m_hSettingC4));
+    auto* const explosive = FindObject<WesleyLongbillSettingC4>(m_hSettingC4);
     return explosive && !explosive->IsFinished() ? explosive : nullptr;
 }
 
 void WesleyLongbillController::RemoveCreations() {
     for (const HOBJECT object : std::exchange(m_GasSmokes, {}))
-        if (auto* const smoke = dynamic_cast<WesleyLongbillGasSmoke*>(g_pServer->ObjectOf(object))) smoke->Disappear();
+        if (auto* const smoke = FindObject<WesleyLongbillGasSmoke>(object)) smoke->Disappear();
     if (m_bMayBePoisoned) FreeFromGas();
-    if (auto* const explosive = dynamic_cast<WesleyLongbillSettingC4*>(g_pServer->ObjectOf(m_hSettingC4)))
-        explosive->Remove();
+    if (auto* const explosive = FindObject<WesleyLongbillSettingC4>(m_hSettingC4)) explosive->Remove();
 }
 
 void WesleyLongbillController::FreeFromGas() {
@@ -196,7 +196,7 @@ void WesleyLongbillController::SpawnGasSmoke(const LTVector& point) {
 bool WesleyLongbillController::IsInGasSmoke(CCharacter& player) const {
     const LTVector position = player.GetPosition();
     return std::ranges::any_of(m_GasSmokes, [&](HOBJECT object) {
-        const auto* const smoke = dynamic_cast<const WesleyLongbillGasSmoke*>(g_pServer->ObjectOf(object));
+        const auto* const smoke = FindObject<WesleyLongbillGasSmoke>(object);
         return smoke && smoke->IsInside(position);
     });
 }

@@ -11,6 +11,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -107,7 +108,7 @@ void Penguin::OnSpawn(const LTVector& position, const LTRotation& rotation, int 
 /// Only monsters hurt it.
 bool Penguin::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     if (!(hit.m_fDamageAmount > 0)) return false;
-    const auto* const monster = dynamic_cast<AIServerObjectBase*>(g_pServer->ObjectOf(attacker));
+    const auto* const monster = FindObject<AIServerObjectBase>(attacker);
     if (!m_bKillable && !(monster && monster->m_bAlive)) return false;
     if (monster) SendHit(*this, *monster, hit.m_fDamageAmount);
     return WithLife::ApplyDamage(attacker, hit);

@@ -10,6 +10,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 REGISTER_CLASS(Persona);
 
@@ -34,7 +35,7 @@ PersonaFireBottleProjectile::PersonaFireBottleProjectile() {
 }
 
 void PersonaFireBottleProjectile::Arrive() {
-    auto* const thrower = dynamic_cast<Persona*>(g_pServer->ObjectOf(m_Launch.owner));
+    auto* const thrower = FindObject<Persona>(m_Launch.owner);
     const int field = m_nField, life = m_nThrower;
     Wind_Projectile::Arrive();
     if (thrower && thrower->m_bAlive && thrower->m_nAIIndex == life) thrower->m_Skills.m_FireBottle.IgniteField(field);

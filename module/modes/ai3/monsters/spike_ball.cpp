@@ -11,6 +11,7 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/character_box.h"
@@ -126,7 +127,7 @@ void SpikeBall_Projectile::Burst() {
     notice.WriteBits(static_cast<std::uint32_t>(m_nSpikeCount), 32);
     for (int i = 0; i < m_nSpikeCount; ++i) notice.WritePosition(m_vPosition);
     SendToClient(notice, {});
-    auto* const owner = dynamic_cast<GlacialBeast*>(g_pServer->ObjectOf(m_Throw.owner));
+    auto* const owner = FindObject<GlacialBeast>(m_Throw.owner);
     if (owner && owner->m_hBall == ball) owner->EndSpikeBall();
 }
 

@@ -5,6 +5,7 @@
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/damage_site.h"
@@ -45,7 +46,7 @@ void AI3RiveRarivDamageZoneSystem::Init() {
             if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing(name);
             break;
         }
-        if (dynamic_cast<DamageSite*>(g_pServer->ObjectOf(site))) m_Sites[i].m_hSite = site;
+        if (FindObject<DamageSite>(site)) m_Sites[i].m_hSite = site;
     }
     m_Data.clear();
     CallScriptFunction("RiveRariv_SetDemageZoneData", m_Data);

@@ -4,6 +4,7 @@
 #include "protocol/message_class.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 namespace {
@@ -41,7 +42,7 @@ void AI3RiveRarivElevatorSystem::Register(HOBJECT part) {
 }
 
 AI3RiveRarivElevator* AI3RiveRarivElevatorSystem::FindCabin() const {
-    return dynamic_cast<AI3RiveRarivElevator*>(g_pServer->ObjectOf(m_hCabin));
+    return FindObject<AI3RiveRarivElevator>(m_hCabin);
 }
 
 std::optional<LTVector> AI3RiveRarivElevatorSystem::FindStop(int floor) const {
@@ -112,8 +113,7 @@ bool AI3RiveRarivElevatorSystem::IsElevatorMoving() const {
 
 void AI3RiveRarivElevatorSystem::SendDoors(HCLIENT client, float lowered) const {
     for (const auto& [index, handle] : m_Doors)
-        if (const auto* const door = dynamic_cast<AI3RiveRarivElevatorDoor*>(g_pServer->ObjectOf(handle)))
-            door->SendCreate(client, lowered);
+        if (const auto* const door = FindObject<AI3RiveRarivElevatorDoor>(handle)) door->SendCreate(client, lowered);
 }
 
 void AI3RiveRarivElevatorSystem::AnnounceToAll() const {

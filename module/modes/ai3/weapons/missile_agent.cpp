@@ -3,13 +3,14 @@
 #include "modes/ai3/weapons/missile.h"
 #include "protocol/read_request.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
 
-CAIMode_Missile* Find(HOBJECT missile) { return dynamic_cast<CAIMode_Missile*>(g_pServer->ObjectOf(missile)); }
+CAIMode_Missile* Find(HOBJECT missile) { return FindObject<CAIMode_Missile>(missile); }
 
 }  // namespace
 

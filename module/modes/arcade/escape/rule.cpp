@@ -18,6 +18,7 @@
 #include "rules/round_steps.h"
 #include "script/script_host.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/door.h"
@@ -43,7 +44,7 @@ class EscapeRoundEnd : public Event::RoundEndBase {
 template <class Message>
 void TellDoors(const Message& message) {
     for (const HOBJECT object : std::vector(g_pRoundMgr->m_RoundStartObjects))
-        if (dynamic_cast<Door*>(g_pServer->ObjectOf(object))) g_pServer->SendToObject(message, {}, object);
+        if (FindObject<Door>(object)) g_pServer->SendToObject(message, {}, object);
 }
 
 void OpenDoors() {

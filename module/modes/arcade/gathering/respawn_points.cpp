@@ -3,6 +3,7 @@
 #include "protocol/message_class.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "world/sheep_respawn_point.h"
@@ -11,7 +12,7 @@
 #include <utility>
 
 void CSheepRespawnPoint::AddPoint(HOBJECT object, int kind) {
-    const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(object));
+    const auto* const point = FindObject<SheepRespawnPoint>(object);
     if (!point) return;
     if (Find(point->GetIndex()))
         return PrintLog(PrintLevel::Error, "The level has two SheepRespawnPoints with the number %d",

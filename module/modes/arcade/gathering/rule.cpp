@@ -6,6 +6,7 @@
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 #include "world/sheep_respawn_point.h"
@@ -35,7 +36,7 @@ void GatheringRule::OnPostStartWorld() { m_pStartPoints = std::make_unique<GameS
 
 void GatheringRule::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
     if (message.ReadBits(32) != kObjectMessageRespawnPointAdded) return;
-    if (const auto* const point = dynamic_cast<const SheepRespawnPoint*>(g_pServer->ObjectOf(sender)))
+    if (const auto* const point = FindObject<SheepRespawnPoint>(sender))
         GetFlock().m_Points.AddPoint(sender, GetPointKind(point->GetType()));
 }
 

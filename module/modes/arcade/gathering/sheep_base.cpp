@@ -5,6 +5,7 @@
 #include "protocol/arcade.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -19,7 +20,7 @@ SheepCarrier* FindCarrier(HOBJECT object) { return dynamic_cast<SheepCarrier*>(F
 
 }  // namespace
 
-CSheepBase* FindSheep(HOBJECT object) { return dynamic_cast<CSheepBase*>(g_pServer->ObjectOf(object)); }
+CSheepBase* FindSheep(HOBJECT object) { return FindObject<CSheepBase>(object); }
 
 std::vector<CSheepBase*> SheepCarrier::GetCarried() const {
     std::vector<CSheepBase*> carried;

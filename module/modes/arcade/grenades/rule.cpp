@@ -12,6 +12,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -51,7 +52,7 @@ void CGameRuleGrenadeKnife::OnPostStartWorld() {
     m_Boxes.clear();
     for (const char* const name : kBoxNames) {
         const HOBJECT box = FindFirstObject(name);
-        if (dynamic_cast<GrenadeKnifeDropBox*>(g_pServer->ObjectOf(box)))
+        if (FindObject<GrenadeKnifeDropBox>(box))
             m_Boxes.push_back(box);
         else
             PrintLog(PrintLevel::Information, "Grenades and knives need a box \"%s\", which the level hasn't", name);
@@ -61,7 +62,7 @@ void CGameRuleGrenadeKnife::OnPostStartWorld() {
 CGameRuleGrenadeKnife::Boxes CGameRuleGrenadeKnife::GetBoxes() const {
     Boxes boxes;
     for (const HOBJECT handle : m_Boxes)
-        if (auto* const box = dynamic_cast<GrenadeKnifeDropBox*>(g_pServer->ObjectOf(handle))) boxes.push_back(box);
+        if (auto* const box = FindObject<GrenadeKnifeDropBox>(handle)) boxes.push_back(box);
     return boxes;
 }
 

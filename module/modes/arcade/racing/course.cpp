@@ -208,7 +208,7 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     constexpr int kDeadly = 999999;
     constexpr bool kIsBalance = std::is_same_v<Trick, RacingBalanceTrick>;
     const auto report = ReadRequest<Report>(message);
-    auto* const trick = report ? dynamic_cast<Trick*>(g_pServer->ObjectOf(report->m_hTrick)) : nullptr;
+    auto* const trick = report ? FindObject<Trick>(report->m_hTrick) : nullptr;
     if (!trick || trick->GetIndex() != report->m_nIndex) return;
     if (!trick->Pass(racer.m_hObject)) return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
     if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) trick->Ride(*player);
@@ -221,7 +221,7 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
 
 void CGameRuleAIRacing::OnFlag(CCharacter& racer, MessageReader message) {
     const auto report = ReadRequest<GAMEPROTO_CS_AI_FLAGOBJ_PASS>(message);
-    auto* const flag = report ? dynamic_cast<AIFlagObject*>(g_pServer->ObjectOf(report->m_hObject)) : nullptr;
+    auto* const flag = report ? FindObject<AIFlagObject>(report->m_hObject) : nullptr;
     if (!flag || !IsNear(racer.m_hObject, report->m_vPosition) || !flag->IsInside(report->m_vPosition)) return;
     if (flag->m_Passers.Has(racer.m_hObject)) return;
     flag->m_Passers.Add(racer.m_hObject);

@@ -194,6 +194,6 @@ HOBJECT CCheckPointVolume::PickStartPoint() {
 }
 
 bool IsFirstCheckPointPass(HOBJECT volume) {
-    const auto* const checkpoint = dynamic_cast<const CCheckPointVolume*>(g_pServer->ObjectOf(volume));
+    const auto* const checkpoint = FindObject<CCheckPointVolume>(volume);
     return checkpoint && checkpoint->m_Passers.Count() <= 1;
 }

@@ -15,6 +15,7 @@
 #include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -83,8 +84,7 @@ void CGameRuleAIRacing::StartMatch() {
     m_nStartTime = g_pServer->Milliseconds();
     PassList::ClearAll();
     for (const HOBJECT gate : m_Checkpoints)
-        if (auto* const checkpoint = dynamic_cast<CCheckPointVolume*>(g_pServer->ObjectOf(gate)))
-            checkpoint->MixStartPoints();
+        if (auto* const checkpoint = FindObject<CCheckPointVolume>(gate)) checkpoint->MixStartPoints();
     if (!HasFinishLine()) PrintLog(PrintLevel::Error, "The level has no FinishLineVolume: nobody can win this race");
     ForEachPerson(PlaysInMatch, [this](CCharacter& player) { EnterRace(player); });
     AnnounceVehicles({});
@@ -160,7 +160,7 @@ void CGameRuleAIRacing::TakeBack(int slot) {
     if (!player) return;
     player->m_nBaseLife = std::min(int{known.m_nLives}, player->m_nMaxBaseLife);
     // The gates before it lie behind him.
-    if (auto* const last = dynamic_cast<CCheckPointVolume*>(g_pServer->ObjectOf(racer.m_hLastCheckpoint)))
+    if (auto* const last = FindObject<CCheckPointVolume>(racer.m_hLastCheckpoint))
         last->m_Passers.Add(player->m_hObject);
 }
 
@@ -248,8 +248,7 @@ std::optional<StartPlace> GameStartPoint_Racing::GetStartPoint(std::uint8_t slot
     const CCharacter* const character = GetCharacterInSlot(slot);
     auto& rule = static_cast<CGameRuleAIRacing&>(RuleObject<CGameRuleAIRacing>());
     const Racer* const racer = character ? rule.FindRacer(character->m_hObject) : nullptr;
-    auto* const checkpoint =
-        racer ? dynamic_cast<CCheckPointVolume*>(g_pServer->ObjectOf(racer->m_hLastCheckpoint)) : nullptr;
+    auto* const checkpoint = racer ? FindObject<CCheckPointVolume>(racer->m_hLastCheckpoint) : nullptr;
     StartPlace place;
     const HOBJECT point = checkpoint ? checkpoint->PickStartPoint() : HOBJECT{};
     if (!point || !g_pServer->GetPosition(point, place.m_vPosition)) return GameStartPoint::GetStartPoint(slot, query);

@@ -20,6 +20,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -51,7 +52,7 @@ bool IsFirstRound() { return g_pRoundMgr->m_iCurrentRoundNum == 0; }
 template <class Object>
 HOBJECT FindNamed(const std::string& name) {
     const HOBJECT object = FindFirstObject(name);
-    if (dynamic_cast<Object*>(g_pServer->ObjectOf(object))) return object;
+    if (FindObject<Object>(object)) return object;
     TellOfMissingObject(name);
     return {};
 }
@@ -348,10 +349,10 @@ bool GameRule_SoccerMode::CanPlayAnimation(CCharacter* character, int slot) {
 
 // --- The ball
 
-CSoccerBall* GameRule_SoccerMode::GetBall() const { return dynamic_cast<CSoccerBall*>(g_pServer->ObjectOf(m_hBall)); }
+CSoccerBall* GameRule_SoccerMode::GetBall() const { return FindObject<CSoccerBall>(m_hBall); }
 
 bool GameRule_SoccerMode::IsInGoalOf(std::uint8_t team, const LTVector& ball) const {
-    const auto* const goal = dynamic_cast<const CSoccerGoalZone*>(g_pServer->ObjectOf(m_hGoals[team == 0 ? 0 : 1]));
+    const auto* const goal = FindObject<CSoccerGoalZone>(m_hGoals[team == 0 ? 0 : 1]);
     return goal && goal->Touches(m_hBall, ball);
 }
 

@@ -6,6 +6,7 @@
 #include "modes/kings/cards/card_steps.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "world/breakable.h"
 
 #include <algorithm>
@@ -100,7 +101,7 @@ void CMissionCard_CubeCube::ForEachBox(int layers, Action act) {
         for (int box = 0, count = m_Scripts.GetBoxCount(layer); box < count; ++box) {
             const std::vector<HOBJECT> found = g_pServer->FindObjects("Breakable" + std::to_string(first + box));
             if (found.size() != 1) continue;
-            if (auto* const breakable = dynamic_cast<Breakable*>(g_pServer->ObjectOf(found.front()))) act(*breakable);
+            if (auto* const breakable = FindObject<Breakable>(found.front())) act(*breakable);
         }
     }
 }

@@ -11,6 +11,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 
@@ -273,7 +274,7 @@ void CMissionCard_ShootNumberTarget::Update(float seconds) {
     m_bRevealed = true;
     if (!m_pObjects) return;
     for (const auto& [id, handle] : m_pObjects->GetObjects()) {
-        auto* const target = dynamic_cast<CKingsServerObjectFixedTarget*>(g_pServer->ObjectOf(handle));
+        auto* const target = FindObject<CKingsServerObjectFixedTarget>(handle);
         if (!target || target->m_nKind < kKingsObjectFirstNumber || target->m_nKind > kKingsObjectLastNumber) continue;
         const auto number = static_cast<std::size_t>(target->m_nKind - kKingsObjectFirstNumber);
         if (number < m_Ignored.size()) target->SetIgnoreHits(m_Ignored[number]);

@@ -14,6 +14,7 @@
 #include "protocol/object_messages.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 
 #include <utility>
@@ -112,7 +113,7 @@ void SpyPlayerCtrlr::PickUpDroppedWeapon(MessageReader message) {
     if (!m_bAlive || message.ReadBits(32) != 1) return;
     CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(message.ReadBits(16)));
     if (!weapon || !weapon->m_bDropped || !weapon->m_pRecord) return;
-    const auto* const item = dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(weapon->m_hWorldObject));
+    const auto* const item = FindObject<CWeaponItem>(weapon->m_hWorldObject);
     if (!item || HackEdit::CheckWeaponPickup(this, *item)) return;
     const int slot = weapon->m_pRecord->TargetSlot;
     if (slot == kTargetSlotBomb && GetTeamOfSlotIndex(tCharacterIndex) != GetRoomInfo()->nBombTeam) return;

@@ -11,6 +11,7 @@
 #include "rules/player_records.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -123,7 +124,7 @@ std::vector<HOBJECT> CBuff_FlagAdvance::FindVictims(const LTVector& point, int t
     std::vector<HOBJECT> objects =
         g_pServer->ObjectsInSphere(point, m_Gunpowder.m_fRadius, kFindMonsters | kFindPlayers | kFindBots);
     std::erase_if(objects, [team](HOBJECT object) {
-        const auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
+        const auto* const victim = FindObject<CCharacter>(object);
         if (!victim || !victim->IsAlive()) return true;
         if (const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(victim))
             return soldier->m_nTeam == team;
@@ -148,7 +149,7 @@ void CBuff_FlagAdvance::OnOwnerShot(const LTVector& point, CCharacter& shooter, 
     const DamageStruct blast{
         .m_fDamageAmount = m_Gunpowder.m_fDamage, .m_tWeaponType = hit.m_tWeaponType, .m_eDamageType = kDamageUnbooked};
     for (const HOBJECT object : FindVictims(point, GetTeamOfSlotIndex(owner->tCharacterIndex))) {
-        auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
+        auto* const victim = FindObject<CCharacter>(object);
         if (!victim) continue;
         victim->m_RecvDamageQueue->AddDamage(by, TruncateToInt32(blast.m_fDamageAmount));
         blast.Send(attacker, object);

@@ -6,6 +6,7 @@
 #include "protocol/message_numbers.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -61,7 +62,7 @@ private:
         if (!(m_Bomb.m_fRadius > 0) || m_Bomb.m_nTeam < 0) return;
         std::vector<std::pair<HOBJECT, DamageStruct>> hits;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Bomb.m_vPosition, m_Bomb.m_fRadius, kFindAnything)) {
-            auto* const victim = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object));
+            auto* const victim = FindObject<CCharacter>(object);
             if (!victim || !victim->IsAlive() || !IsEnemyOf(m_Bomb.m_nTeam, *victim)) continue;
             const float distance = VectorDistance(victim->GetPosition(), m_Bomb.m_vPosition);
             const float nearness = 1 - distance / (2 * m_Bomb.m_fRadius);

@@ -12,6 +12,7 @@
 #include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -19,9 +20,7 @@
 
 namespace {
 
-AIServerObject_Wave* FindSoldier(HOBJECT object) {
-    return dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
-}
+AIServerObject_Wave* FindSoldier(HOBJECT object) { return FindObject<AIServerObject_Wave>(object); }
 
 bool IsAbsorbed(HOBJECT target, const LTVector& source) {
     const TechCard* const card = FindTechCard(target);

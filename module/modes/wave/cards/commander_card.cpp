@@ -11,6 +11,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -42,7 +43,7 @@ CCommanderFlag* CreateFlag(const LTVector& position, const std::string& name = {
         g_pServer->CreateObject(g_pServer->FindClass("CCommanderFlag"), {.position = position, .name = name}));
 }
 
-CCommanderFlag* FindFlag(HOBJECT flag) { return dynamic_cast<CCommanderFlag*>(g_pServer->ObjectOf(flag)); }
+CCommanderFlag* FindFlag(HOBJECT flag) { return FindObject<CCommanderFlag>(flag); }
 
 void DestroyFlag(HOBJECT& handle) {
     if (CCommanderFlag* const flag = FindFlag(std::exchange(handle, {}))) flag->Destroy();

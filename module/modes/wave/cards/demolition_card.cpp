@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -69,7 +70,7 @@ public:
     }
 
 private:
-    CDemolitionC4* FindCharge() const { return dynamic_cast<CDemolitionC4*>(g_pServer->ObjectOf(m_hC4)); }
+    CDemolitionC4* FindCharge() const { return FindObject<CDemolitionC4>(m_hC4); }
     void ThrowCharge(const CPlayerObj& owner);
     void DamageCharge(HOBJECT attacker, float amount) {
         CDemolitionC4* const charge = FindCharge();

@@ -17,6 +17,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -95,7 +96,7 @@ void MedicHealArea::Pulse(TechCard& card) {
                 HealPlayer(card, object);
             else
                 Poison(object);
-        } else if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object))) {
+        } else if (auto* const soldier = FindObject<AIServerObject_Wave>(object)) {
             if (soldier->m_nTeam == m_nTeam) {
                 hasSoldiers = true;
                 HealSoldier(*soldier, healed);
@@ -109,7 +110,7 @@ void MedicHealArea::Pulse(TechCard& card) {
 
 void MedicHealArea::HealPlayer(TechCard& card, HOBJECT object) {
     if (IsMarked(object)) return;
-    card.HealOwner(dynamic_cast<CCharacter*>(g_pServer->ObjectOf(object)), m_Dose.m_nHealHP, 1);
+    card.HealOwner(FindObject<CCharacter>(object), m_Dose.m_nHealHP, 1);
     m_Touched.push_back(object);
 }
 

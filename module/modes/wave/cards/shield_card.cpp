@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/timers.h"
 #include "shell/utils.h"
@@ -127,9 +128,7 @@ public:
     }
 
 private:
-    CExplosionShield* FindShield() const {
-        return dynamic_cast<CExplosionShield*>(g_pServer->ObjectOf(m_hGroundShield));
-    }
+    CExplosionShield* FindShield() const { return FindObject<CExplosionShield>(m_hGroundShield); }
     CExplosionShield* FindActiveShield() const {
         CExplosionShield* const shield = FindShield();
         return shield && shield->IsActive() ? shield : nullptr;

@@ -13,6 +13,7 @@
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -39,7 +40,7 @@ TechCard::TechCard(CPlayerObj& owner, TechCardType type, std::uint16_t weaponId)
 
 TechCard::~TechCard() = default;
 
-CPlayerObj* TechCard::GetOwner() const { return dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(m_hOwner)); }
+CPlayerObj* TechCard::GetOwner() const { return FindObject<CPlayerObj>(m_hOwner); }
 PlayerReplicationInfo* TechCard::GetReplication() const { return FindPlayerReplicationInfo(m_hOwner); }
 
 // ---- Its life

@@ -21,6 +21,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 
@@ -202,7 +203,7 @@ void TechCardHook_OnClientMessage(int number, HOBJECT object, MessageReader mess
         case MSG_CS_FIRE_TECHCARDWARHEAD: answer = FireWarhead; break;
         default: return;
     }
-    if (auto* const player = dynamic_cast<CPlayerObj*>(g_pServer->ObjectOf(object))) answer(*player, message);
+    if (auto* const player = FindObject<CPlayerObj>(object)) answer(*player, message);
 }
 
 float GetWaveAmmoRate(const CWeapon& weapon, const CCharacter* character) {

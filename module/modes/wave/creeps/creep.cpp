@@ -6,6 +6,7 @@
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <utility>
@@ -27,7 +28,7 @@ WaveCreep::~WaveCreep() {
     if (CCReepVolume* const volume = GetVolume()) volume->SetActive(false);
 }
 
-CCReepVolume* WaveCreep::GetVolume() const { return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(m_hVolume)); }
+CCReepVolume* WaveCreep::GetVolume() const { return FindObject<CCReepVolume>(m_hVolume); }
 
 void WaveCreep::StartProcess() {
     ChangeMainState(kCreepReset);

@@ -6,6 +6,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -83,7 +84,7 @@ void WaveCreepMgr::MakeCreeps() {
 
     int made = 0;
     for (const HOBJECT candidate : candidates) {
-        auto* const volume = dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(candidate));
+        auto* const volume = FindObject<CCReepVolume>(candidate);
         if (!volume || !volume->m_bTowerDestroyed) continue;
         if (made == kCreepsAtOnce) break;
         int kind = kCreepBuff;

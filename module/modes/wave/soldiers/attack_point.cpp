@@ -3,6 +3,7 @@
 #include "modes/wave/soldiers/soldier.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "world/object_property.h"
 
@@ -42,7 +43,7 @@ std::uint32_t AIAttackPoint::EngineMessageFn(EngineMessage message, void* data, 
 }
 
 bool AIAttackPoint::IsFree() const {
-    const auto* const soldier = dynamic_cast<const AIServerObject_Wave*>(g_pServer->ObjectOf(m_hOccupant));
+    const auto* const soldier = FindObject<AIServerObject_Wave>(m_hOccupant);
     return !soldier || !soldier->m_bAlive || soldier->m_hAttackPoint != m_hObject;
 }
 

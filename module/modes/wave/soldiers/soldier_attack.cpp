@@ -14,6 +14,7 @@
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -23,11 +24,6 @@ namespace {
 
 constexpr std::uint32_t kCastAtObjects = kCastObjects | kCastIgnoreNonSolid;
 constexpr float kUsualReach = 3000;
-
-template <class Object>
-Object* FindObject(HOBJECT object) {
-    return dynamic_cast<Object*>(g_pServer->ObjectOf(object));
-}
 
 /// Where to aim at something; nothing when it is gone.
 std::optional<LTVector> GetAimPointOf(HOBJECT target) {

@@ -7,6 +7,7 @@
 #include "modes/wave/squads/squad_ai.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 void AIServerObject_Wave::OnCommand(int command, MessageReader message) {
     if (!m_pController) return;
@@ -16,7 +17,7 @@ void AIServerObject_Wave::OnCommand(int command, MessageReader message) {
     };
     switch (command) {
         case kSquadOrderJoin: {
-            const auto* const squad = dynamic_cast<const WaveSquadAI*>(g_pServer->ObjectOf(message.ReadObject()));
+            const auto* const squad = FindObject<WaveSquadAI>(message.ReadObject());
             m_nSquadSlot = static_cast<int>(message.ReadBits(32));
             if (!squad) return;
             SetSquad(squad, m_nSquadSlot);
@@ -43,7 +44,7 @@ void AIServerObject_Wave::OnCommand(int command, MessageReader message) {
     }
 }
 
-WaveSquadAI* AIServerObject_Wave::GetSquad() const { return dynamic_cast<WaveSquadAI*>(g_pServer->ObjectOf(m_hSquad)); }
+WaveSquadAI* AIServerObject_Wave::GetSquad() const { return FindObject<WaveSquadAI>(m_hSquad); }
 
 void AIServerObject_Wave::SetSquad(const WaveSquadAI* squad, int slot) {
     if (!squad) return;
@@ -105,14 +106,12 @@ void AIServerObject_Wave::OnTurretDestroyed(HOBJECT tower) {
 
 // --- Cover
 
-AIAttackPoint* AIServerObject_Wave::GetAttackPoint() const {
-    return dynamic_cast<AIAttackPoint*>(g_pServer->ObjectOf(m_hAttackPoint));
-}
+AIAttackPoint* AIServerObject_Wave::GetAttackPoint() const { return FindObject<AIAttackPoint>(m_hAttackPoint); }
 
 bool AIServerObject_Wave::CheckCoverPoint(const LTVector& centre) {
     constexpr float kSearchRange = 600, kFarthestTarget = 3000;
     for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, kSearchRange, kFindAttackPoints)) {
-        auto* const point = dynamic_cast<AIAttackPoint*>(g_pServer->ObjectOf(object));
+        auto* const point = FindObject<AIAttackPoint>(object);
         if (!point || !point->IsForTeam(m_nTeam) || !point->IsFree()) continue;
         LTVector target;
         if (g_pServer->GetPosition(m_Target.m_hObject, target) && VectorDistance(centre, target) >= kFarthestTarget)

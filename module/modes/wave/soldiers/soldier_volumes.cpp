@@ -12,6 +12,7 @@
 #include "shell/choices.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "world/object_property.h"
 #include "world/volume.h"
 
@@ -60,7 +61,7 @@ class AILineVolume : public WaveVolume {
     bool CanEnter(HOBJECT object) override { return IsObjectOfClass("AIServerObject_Wave", object); }
     bool KeepInside(HOBJECT object) override { return WaveObjectSets::GetInstance().IsValidTarget(object); }
     void OnEnter(HOBJECT object, float /*force*/) override {
-        const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
+        const auto* const soldier = FindObject<AIServerObject_Wave>(object);
         if (WaveSquadAI* const squad = soldier ? soldier->GetSquad() : nullptr) squad->SetLineType(m_nLineType);
     }
 

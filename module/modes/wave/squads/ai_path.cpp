@@ -3,6 +3,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
 
@@ -21,13 +22,11 @@ constexpr std::size_t kPathNameLength = 259;
 
 REGISTER_CLASS(WaveAIPath, kProperties);
 
-WaveAIPath* WaveAIPath::Find(std::string_view name) {
-    return dynamic_cast<WaveAIPath*>(g_pServer->ObjectOf(FindFirstObject(name)));
-}
+WaveAIPath* WaveAIPath::Find(std::string_view name) { return FindObject<WaveAIPath>(FindFirstObject(name)); }
 
 WaveAIPath* WaveAIPath::Find(std::string_view name, HOBJECT asker) {
     const HOBJECT object = FindObjectByName(name, asker);
-    auto* const point = dynamic_cast<WaveAIPath*>(g_pServer->ObjectOf(object));
+    auto* const point = FindObject<WaveAIPath>(object);
     if (object && !point)
         PrintLog(PrintLevel::Error, "%s: \"%s\" is no WaveAIPath", g_pServer->ObjectName(asker), name);
     return point;

@@ -7,6 +7,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 #include <algorithm>
 #include <limits>
@@ -110,8 +111,7 @@ void WaveSquadAI::SendJoinOrder(AIServerObject_Wave& soldier, int place) const {
 }
 
 AIServerObject_Wave* WaveSquadAI::GetLeader() const {
-    return m_vecMembers.empty() ? nullptr
-                                : dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(m_vecMembers.front()));
+    return m_vecMembers.empty() ? nullptr : FindObject<AIServerObject_Wave>(m_vecMembers.front());
 }
 
 void WaveSquadAI::OrderAll(int order) const {
@@ -152,8 +152,7 @@ void WaveSquadAI::SplitOff(int count, HOBJECT pathPoint) {
     const std::vector<HOBJECT> leaving(m_vecMembers.begin(), m_vecMembers.begin() + count);
     m_vecMembers.erase(m_vecMembers.begin(), m_vecMembers.begin() + count);
     for (const HOBJECT object : leaving)
-        if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object)))
-            branch->AddMember(*soldier);
+        if (auto* const soldier = FindObject<AIServerObject_Wave>(object)) branch->AddMember(*soldier);
     NumberMembers();
     branch->ChangeState(kSquadMove);
 }
@@ -171,7 +170,7 @@ void WaveSquadAI::OnCommand(int command, MessageReader message) {
 }
 
 void WaveSquadAI::OnMemberDead(HOBJECT object) {
-    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
+    const auto* const soldier = FindObject<AIServerObject_Wave>(object);
     const bool stoodInFront = soldier && soldier->GetStateKind() == kWaveStateStandAttack;
     const bool wasMember = std::erase(m_vecMembers, object) > 0;
     if (wasMember) --m_nFormationSize;
@@ -181,7 +180,7 @@ void WaveSquadAI::OnMemberDead(HOBJECT object) {
 
 // --- Its way and its formation
 
-WaveAIPath* WaveSquadAI::GetPathPoint() const { return dynamic_cast<WaveAIPath*>(g_pServer->ObjectOf(m_hPathPoint)); }
+WaveAIPath* WaveSquadAI::GetPathPoint() const { return FindObject<WaveAIPath>(m_hPathPoint); }
 
 std::optional<LTVector> WaveSquadAI::GetPathPointPosition() const {
     const WaveAIPath* const point = GetPathPoint();

@@ -9,6 +9,7 @@
 #include "modes/wave/squads/squad_states.h"
 #include "modes/wave/target_rules.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 
 #include <cstddef>
@@ -47,7 +48,7 @@ public:
     template <class Act>
     void ForEachMember(Act act) const {  ///< with the place of each in the squad
         for (std::size_t i = 0; i < m_vecMembers.size(); ++i)
-            if (auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(m_vecMembers[i])))
+            if (auto* const soldier = FindObject<AIServerObject_Wave>(m_vecMembers[i]))
                 act(*soldier, static_cast<int>(i));
     }
     void OrderAll(int order) const;  ///< one without fields

@@ -8,6 +8,7 @@
 #include "rules/rule_selector.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/timers.h"
 #include "shell/utils.h"
 
@@ -142,7 +143,7 @@ public:
 
     void OnCommand(int command, MessageReader message) override {
         if (command != kSquadNoticeLineClear && command != kSquadNoticeLineBlocked) return;
-        const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(message.ReadObject()));
+        const auto* const soldier = FindObject<AIServerObject_Wave>(message.ReadObject());
         if (!soldier) return;
         std::erase(m_Failed, soldier->m_hObject);
         if (command == kSquadNoticeLineClear) return;

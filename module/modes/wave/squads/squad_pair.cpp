@@ -6,6 +6,7 @@
 #include "modes/wave/squads/squad_spawner.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 
 WaveSquadPair& WaveSquadPair::GetInstance() {
     static WaveSquadPair pair;
@@ -50,7 +51,7 @@ void WaveSquadPair::OnSquadCounter(int team) {
 }
 
 void WaveSquadPair::OnSquadMemberEvent(HOBJECT object) {
-    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
+    const auto* const soldier = FindObject<AIServerObject_Wave>(object);
     if (WaveSquadSpawner* const squad = soldier ? GetSpawner(soldier->m_nTeam != 0) : nullptr) squad->LowerAliveCount();
 }
 

@@ -4,6 +4,7 @@
 #include "modes/wave/squads/squad_ai.h"
 #include "modes/wave/structures/tower.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 #include <limits>
 
@@ -11,7 +12,7 @@ namespace {
 
 /// Soldiers fight only those of the area that their leader stands in, if the level has such areas.
 bool IsInAreaOf(const AIServerObject_Wave& leader, HOBJECT object) {
-    const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(object));
+    const auto* const soldier = FindObject<AIServerObject_Wave>(object);
     return soldier && soldier->m_strMidAttackVolume == leader.m_strMidAttackVolume &&
            (leader.m_strExceptVolume.empty() || soldier->m_strMidAttackVolume != leader.m_strExceptVolume);
 }
@@ -19,8 +20,7 @@ bool IsInAreaOf(const AIServerObject_Wave& leader, HOBJECT object) {
 bool HasLineOfFire(AIServerObject_Wave& leader, HOBJECT target) {
     LTVector aim;
     g_pServer->GetPosition(target, aim);
-    if (const auto* const tower = dynamic_cast<WaveTurret*>(g_pServer->ObjectOf(target)))
-        aim = tower->GetFirePosition();
+    if (const auto* const tower = FindObject<WaveTurret>(target)) aim = tower->GetFirePosition();
     return !IsObjectInSmoke(target) && !IsWallBetween(leader.GetPosition(), aim);
 }
 

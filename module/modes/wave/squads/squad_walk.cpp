@@ -7,6 +7,7 @@
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/timers.h"
 
@@ -108,7 +109,7 @@ private:
         m_Squad.m_nFormationSize = m_Squad.GetMemberCount();
         if (m_Squad.GetMemberCount() < 1 || m_Squad.GetMemberCount() >= kMostMembers) return;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(m_Squad.GetPosition(), kMergeRange, kFindSquads)) {
-            auto* const other = dynamic_cast<WaveSquadAI*>(g_pServer->ObjectOf(object));
+            auto* const other = FindObject<WaveSquadAI>(object);
             if (!other || !MayAbsorb(*other)) continue;
             m_Squad.Absorb(*other);
             const AIServerObject_Wave* const leader = m_Squad.GetLeader();

@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -155,7 +156,7 @@ void FighterBomber::ApplyOwnDamage() {
     const HOBJECT sender = WaveObjectSets::GetInstance().IsValidTarget(m_hOwner) ? m_hOwner : HOBJECT{};
     for (const HOBJECT object :
          g_pServer->ObjectsInSphere(m_vTarget, m_fRadius, kFindMonsters | kFindPlayers | kFindBots)) {
-        const auto* const victim = dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object));
+        const auto* const victim = FindObject<CCharacter>(object);
         if (!victim || !victim->IsAlive()) continue;
         int damage = bombers.GetDamageToAI();
         if (!victim->m_bAIObject) {

@@ -8,6 +8,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 
 void WaveWarHead::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
     info.objectType = ObjectType::Model;
@@ -45,7 +46,7 @@ void WaveWarHead::Explode() {
 void WaveWarHead::Hurt(HOBJECT object) const {
     constexpr std::int32_t kWarHeadDamage = 15;
     DamageStruct hit{.m_fDamageAmount = m_fDamage, .m_tWeaponType = m_nWeaponId, .m_eDamageType = kWarHeadDamage};
-    if (auto* const structure = dynamic_cast<WaveObject*>(g_pServer->ObjectOf(object))) {
+    if (auto* const structure = FindObject<WaveObject>(object)) {
         if (!structure->IsTeam(m_nTeam)) structure->TakeDamage(m_hOwner, hit);
         return;
     }

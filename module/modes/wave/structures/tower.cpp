@@ -19,6 +19,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -102,13 +103,9 @@ void WaveTurret::OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) {
     m_rInitial = info.rotation;
 }
 
-WaveTowerFactory* WaveTurret::GetFactory() const {
-    return dynamic_cast<WaveTowerFactory*>(g_pServer->ObjectOf(m_hFactory));
-}
+WaveTowerFactory* WaveTurret::GetFactory() const { return FindObject<WaveTowerFactory>(m_hFactory); }
 
-CCReepVolume* WaveTurret::GetCreepVolume() const {
-    return dynamic_cast<CCReepVolume*>(g_pServer->ObjectOf(m_hCreepVolume));
-}
+CCReepVolume* WaveTurret::GetCreepVolume() const { return FindObject<CCReepVolume>(m_hCreepVolume); }
 
 void WaveTurret::SetTurretVolume(CTurretVolume& volume) {
     m_hTurretVolume = volume.m_hObject;
@@ -124,8 +121,7 @@ void WaveTurret::SetCreepVolume(CCReepVolume& volume) {
 void WaveTurret::OnDestroyed(HOBJECT attacker, const DamageStruct& hit) {
     SpawnWreck();
     if (PlayerReplicationInfo* const player = FindPlayerReplicationInfo(attacker)) ++player->m_nTurrets;
-    if (auto* const volume = dynamic_cast<CTurretVolume*>(g_pServer->ObjectOf(m_hTurretVolume)))
-        volume->OnTowerDestroyed();
+    if (auto* const volume = FindObject<CTurretVolume>(m_hTurretVolume)) volume->OnTowerDestroyed();
     if (CCReepVolume* const volume = GetCreepVolume()) volume->m_bTowerDestroyed = true;
     WaveObject::OnDestroyed(attacker, hit);
 }
@@ -228,7 +224,7 @@ void Wave_Tower::Fire(HOBJECT target) {
     SendToClient(message, {});
 
     DamageStruct hit{.m_tWeaponType = kTurretGun, .m_eDamageType = kDamageTowerShot};
-    if (auto* const fighter = dynamic_cast<CCharacter*>(g_pServer->ObjectOf(target))) {
+    if (auto* const fighter = FindObject<CCharacter>(target)) {
         if (fighter->m_bAIObject) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;
         } else if (IsShielded(*fighter, GetRotationForward(GetRotation()))) {

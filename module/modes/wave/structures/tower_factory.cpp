@@ -9,6 +9,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/object_list.h"
 #include "shell/utils.h"
 #include "world/object_property.h"
 
@@ -45,7 +46,7 @@ constexpr int kArmouredCar = 2;  // in kTowerGroups
 template <class Volume>
 Volume* FindVolume(const std::string& name, HOBJECT asker) {
     const HOBJECT object = FindObjectByName(name, asker);
-    auto* const volume = dynamic_cast<Volume*>(g_pServer->ObjectOf(object));
+    auto* const volume = FindObject<Volume>(object);
     if (object && !volume)
         PrintLog(PrintLevel::Error, "%s: \"%s\" is no volume of the right class", g_pServer->ObjectName(asker), name);
     return volume;

@@ -13,6 +13,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -118,7 +119,7 @@ LTVector FindStructureGround(const LTVector& position) {
 }
 
 std::uint8_t GetAttackerTeam(HOBJECT attacker) {
-    if (const auto* const soldier = dynamic_cast<AIServerObject_Wave*>(g_pServer->ObjectOf(attacker)))
+    if (const auto* const soldier = FindObject<AIServerObject_Wave>(attacker))
         return static_cast<std::uint8_t>(soldier->m_nTeam);
     const CCharacter* const player = FindPlayer(attacker);
     return player ? GetTeamRecordOfCharacter(player) : kNoTeam;
