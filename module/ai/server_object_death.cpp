@@ -1,17 +1,23 @@
 // The death of a monster: what it pays, who hears of it, and what dies with it. Whoever killed it tells the manager.
 
+#include "ai/chains/attributes.h"
 #include "ai/chains/chains.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
+#include "ai/monster_hit.h"
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
+#include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
+#include "character/character_mgr.h"
 #include "character/death_steps.h"
+#include "character/senders.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/ai.h"
 #include "protocol/message_fields.h"
 #include "protocol/player.h"
 #include "rules/ai_levels.h"
@@ -129,7 +135,114 @@ void MarkPattern(AIServerObject& monster) {
     g_pAIServerObjectManager->RecordPatternPoint(monster.GetPosition(), &monster, true);
 }
 
+// ---- What a fatal hit sets off
+
+/// It leaves its chain. Those that a run has killed act on the others.
+void KnockOutOfLine(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (!WalksInChain(monster.m_eBehaviorState) || std::exchange(monster.m_bElectrocuted, true)) return;
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->SplitChain(&monster);
+    AIAttribute* const attribute = hit.Type() == kDamageChainRun ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
+    if (!attribute) return;
+    monster.m_bRuleReward = true;
+    attribute->Trigger(monster, hit.record);
+}
+
+/// The skill that takes the death over.
+Skill* FindLastSkill(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (hit.Type() == kDamagePassedOn || !monster.m_pSkillList) return nullptr;
+    if (Skill* const skill = monster.m_pSkillList->GetSkill(kSkillSelfDestruct)) return skill;
+    const bool hasAttribute = hit.Type() == kDamageChainRun && FindAIAttribute(monster.m_nRuleKey);
+    return hasAttribute ? monster.m_pSkillList->GetSkill(JumaAttributeToSkill(monster.m_nRuleKey)) : nullptr;
+}
+
+/// What its attribute still does, and whether the others of its group close up.
+void LeaveGroup(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    if (!WalksInChain(monster.m_eBehaviorState) ||
+        IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain, kDamageBarrierStage))
+        return;
+    AIAttribute* const attribute = monster.m_bRuleReward ? FindAIAttribute(monster.m_nRuleKey) : nullptr;
+    const bool closesUp = !attribute || attribute->Resolve(monster) == 1;
+    if (!closesUp || !g_pAIServerObjectManager) return;
+    const auto& groups = g_pAIServerObjectManager->m_pChains->m_mapGroups;
+    const auto group = groups.find(monster.m_nSpawnNodeId);
+    if (group != groups.end())
+        g_pAIServerObjectManager->CheckGroupGaps(monster.m_nSpawnNodeId, static_cast<int>(group->second.size()) - 1);
+}
+
+/// A monster whose attribute has acted pays all players.
+void RewardAll(const AIServerObject& monster) {
+    constexpr int kFirstPaidByRun = 2, kLastPaidByRun = 3;  // attributes
+    const bool paysForRun = monster.m_nRuleKey >= kFirstPaidByRun && monster.m_nRuleKey <= kLastPaidByRun;
+    const int worth = paysForRun && g_pAIServerObjectManager ? g_pAIServerObjectManager->m_pChains->m_nRunReward
+                                                             : TruncateToInt32(monster.m_AIData.fKillExperience);
+    const double points = 1.0 * g_pCharacterMgr->GetBonusPerPlayerNum(0) * worth;
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
+        CCharacter* const character = GetCharacterInSlot(slot);
+        if (!character) continue;
+        for (const int entry : {kScoreAIKills, kScoreAIKillScore})
+            character->m_tScore[entry] = ToWholeDamage(character->m_tScore[entry] + points);
+        character->ClampAIScore();
+        const UserInfo* const user = GetPresentUser(slot);
+        const HCLIENT client = GetClientOf(character);
+        if (!user || !client) continue;
+        GAMEPROTO_SC_HPINFO_AI notice{
+            .m_nAttacker = character->tCharacterIndex,
+            .m_nUserNumber = user->nUserNumber,
+            .m_nScore = static_cast<std::int32_t>(std::lround(character->m_tScore[kScoreAIKillScore] * 0.1))};
+        notice.m_Targets.resize(1);
+        notice.m_Targets[0] = {monster.m_hObject, monster.m_nHealth};
+        SendToClient(Pack(MSG_SC_HP_INFO_AI, notice), client);
+    }
+}
+
+void PayForDeath(const MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    const bool isSilent = IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain);
+    if (monster.m_bRuleReward && hit.Type() != kDamageLineEnd)
+        RewardAll(monster);
+    else if (WalksInChain(monster.m_eBehaviorState) && !isSilent)
+        SendPlaySound("PropertyMob_Down", monster.m_hObject);
+    monster.m_bRestrictDamage = false;
+}
+
+/// The boss in front of the group feels it when one of its barrier dies.
+void HurtHead(const MonsterHit& hit) {
+    const AIServerObject& monster = hit.monster;
+    AIServerObjectManager* const manager = g_pAIServerObjectManager;
+    if (!manager || monster.m_nBarrierStage == 0 || monster.m_bRemovedFromMap || manager->m_pChains->m_bHeadPhaseChange)
+        return;
+    manager->ForwardDamageToHead(
+        hit.attacker, hit.record.m_tWeaponType,
+        ToWholeDamage(double{manager->m_pChains->m_fJumaRuleDamageRate} * monster.m_AIData.nMaxHealth),
+        monster.m_nSpawnNodeId);
+}
+
 }  // namespace
+
+bool Die(MonsterHit& hit) {
+    AIServerObject& monster = hit.monster;
+    monster.m_nHealth = 0;
+    KnockOutOfLine(hit);
+    Skill* const skill = FindLastSkill(hit);
+    if (skill && (skill->m_bActive || monster.UseSkill(skill))) return false;
+    LeaveGroup(hit);
+    if (!monster.m_bAlive) return true;  // the others of its group have taken it along
+
+    const SameLife sameLife(monster);
+    monster.OnDeath(hit.FindAttacker(), MakeDeathBlow(hit.record, hit.weapon, hit.amount));
+    if (!sameLife) return true;  // the death has ended the round
+    if (g_pAIServerObjectManager) {
+        g_pAIServerObjectManager->OnAIObjectDied(&monster);
+        g_pAIServerObjectManager->StartKillTimer();
+    }
+    if (monster.m_eKnockState == kKnockFlight) monster.m_bKnockDead = true;
+    PayForDeath(hit);
+    HurtHead(hit);
+    return true;
+}
 
 void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow) {
     KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
