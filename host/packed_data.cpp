@@ -49,11 +49,14 @@ pid_t Start(const fs::path& program, std::vector<std::string> arguments) {
 /// One packs at a time. The programs that pack inherit the lock, and keep it when this one is killed.
 class PackLock {
 public:
-    explicit PackLock(const fs::path& file) : m_nFile(open(file.c_str(), O_RDWR | O_CREAT, 0644)) {
+    explicit PackLock(const fs::path& file) : m_nFile(open(file.c_str(), O_RDONLY | O_CREAT, 0644)) {
+        if (m_nFile == -1 && (errno == EACCES || errno == EROFS)) return;  // what is packed can be used all the same
         if (m_nFile == -1 || flock(m_nFile, LOCK_EX) != 0)
             throw std::runtime_error(file.string() + " can't be written: " + std::strerror(errno));
     }
-    ~PackLock() { close(m_nFile); }
+    ~PackLock() {
+        if (m_nFile != -1) close(m_nFile);
+    }
     PackLock(const PackLock&) = delete;
     PackLock& operator=(const PackLock&) = delete;
 

@@ -207,7 +207,8 @@ void Defence::StepBack(MadeUpPlayer& player) {
     m_Defenders[player.Slot()].placing = false;
     const std::optional<LTVector> core = FindPlace(GetCoreName());
     if (!core || IsNear(player, *core, 500)) return;
-    const LTVector way = m_Ground.map->NextStep(player.Feet(), *core) - player.Feet();
+    const LTVector next = m_Ground.map ? m_Ground.map->NextStep(player.Feet(), *core) : *core;
+    const LTVector way = next - player.Feet();
     player.StandAt(player.Feet() + way * std::min(60 / std::max(vectors::Length(way), 1.0f), 1.0f));
 }
 

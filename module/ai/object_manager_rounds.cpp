@@ -29,7 +29,6 @@ namespace {
 
 constexpr int kMaxCalledMonsters = 30;
 constexpr std::uint8_t kDyingTeam = 1;
-constexpr int kPulledBack = 2;                   // AIChain::moveState
 constexpr int kWithinASecond = 1, kAtOnce = -1;  // respawn modes
 
 // What a row's first monster waits for.
@@ -103,12 +102,17 @@ void SetKillTimer(AIServerObjectManager& manager, bool hasOne) {
 void StartChains(AIServerObjectManager& manager) {
     for (const int index : manager.m_pChains->GetWaiting())
         if (AIServerObjectBase* const object = manager.GetAIObject(index)) manager.DeleteAIObject(*object);
-    // Who was just being pulled back walks on: no chain will send him forward any more.
+    std::vector<int> walkers;
     for (const auto& [point, chains] : manager.m_pChains->m_mapGroups)
         for (const AIChain& chain : chains)
-            if (chain.moveState == kPulledBack)
-                for (const AIChainLink& link : chain.links) Resume(manager, *link.object);
+            for (const AIChainLink& link : chain.links) walkers.push_back(link.object->GetAIIndex());
     manager.m_pChains->ClearGroups();
+    // Whoever stood or was being pulled back walks on: no chain will send him forward any more. A step may end him.
+    for (const int index : walkers)
+        if (AIServerObject* const walker = AsMonster(manager.GetAIObject(index))) {
+            Resume(manager, *walker);
+            EndMoveSound(*walker);
+        }
     manager.m_pChains->m_nRoundChainRowCount =
         static_cast<int>(std::ranges::count_if(manager.GetRoundRows(manager.m_nRound), WalksInChain));
     manager.m_pChains->m_nCurrentWave = -1;

@@ -87,7 +87,8 @@ CCharacter* AIState::SelectMoveTarget() const {
     if (owner.m_eTargetingType == kTargetingOfLeader) {
         if (AIServerObject* const leader = owner.GetLinkedAIObject()) {
             if (leader->IsWallNavi()) return nullptr;
-            if (CCharacter* const target = FindFighter(leader->m_Target.m_hObject)) return target;
+            if (CCharacter* const target = FindFighter(leader->m_Target.m_hObject); target && target->IsAlive())
+                return target;
         }
     }
     if (owner.m_Target.m_eType == kAITargetCharacter || owner.m_Target.m_eType == kAITargetMonster) {
@@ -97,7 +98,7 @@ CCharacter* AIState::SelectMoveTarget() const {
     CCharacter* target = owner.PickPlayerInfo(owner.m_eTargetingType);
     if (!target) {
         target = FindFighter(owner.m_hTargetRecord);
-        if (target && !target->m_bIgnoredByAI) return target;
+        if (target && target->IsAlive() && !target->m_bIgnoredByAI) return target;
         target = FindTargetInRange(RuleHook_GetRacingFactor63() * owner.m_fSightRange);  // scale of distances
         owner.m_hTargetRecord = target ? target->m_hObject : HOBJECT{};
     }

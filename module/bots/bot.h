@@ -81,6 +81,7 @@ public:
     bool StartMeleeAttack(HOBJECT target, bool isFar);
     void MeleeHit(int attackKind);     ///< its animation has got there
     virtual bool ThrowGrenade();       ///< false, also after a throw
+    bool TakeWeapon(int slot);         ///< at once, and whatever change was under way is off; false for the same one
     void StartWeaponChange(int slot);  ///< done in a moment; above 2: to the next one that it has
     bool CanAct() const;               ///< neither reloads nor changes weapons, and no animation keeps it busy
     bool HasAmmoInSlot(int slot) const;
@@ -98,7 +99,8 @@ public:
     }
     float GetMoveSpeed(float speed) const;
     virtual float GetWeaponSpeedFactor() const;
-    virtual void UpdateWalkAnimation();
+    void UpdateWalkAnimation();
+    virtual float GetForwardsCosine() const { return 0.342f; }  ///< up to 70 degrees off it still runs forwards
 
     /// Both answer the end of the new way; nothing when there is none, or when it keeps to its present one.
     std::optional<LTVector> RequestPath(int pathPoint, BotStance stance);

@@ -19,9 +19,9 @@ public:
     virtual void LoadBotTableValues() {}  ///< its weapons and armour, once level and weapon key are set
 
     virtual int GetWeaponClassType() const { return -1; }  ///< of the weapon in hand; -1 for none that bots know
-    int GetCurrentWeaponValue() const {                    ///< how it handles that; 0 when nothing is stored
+    int GetCurrentWeaponValue() const {                    ///< how it handles that; -1 for any when nothing is stored
         const auto value = m_mapBotValues.find(GetWeaponClassType());
-        return value != m_mapBotValues.end() ? value->second : 0;
+        return value != m_mapBotValues.end() ? value->second : -1;
     }
 
     std::uint32_t m_nBotLevel = 3;

@@ -70,11 +70,10 @@ void AIServerObject_Bot::StartBurst(int shots) {
 bool AIServerObject_Bot::FireOnce() {
     const HOBJECT target = m_Fight.m_hTarget;
     const CCharacter* const enemy = FindCharacterById(target);
-    if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !(enemy->IsAlive() && HasLineOfSight(target))))
-        return false;
+    if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !enemy->IsAlive())) return false;
     switch (GetWeaponSlotClass()) {
         case kTargetSlotPrimary:
-        case kTargetSlotSecondary: return FireAt(target);
+        case kTargetSlotSecondary: return HasLineOfSight(target) && FireAt(target);
         case kTargetSlotMelee: return StartMeleeAttack(target, false);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:
@@ -189,8 +188,13 @@ void AIServerObject_Bot::StartWeaponChange(int slot) {
     m_Fight.m_WeaponTimer.Start(kChangeTime);
 }
 
+bool AIServerObject_Bot::TakeWeapon(int slot) {
+    m_Fight.m_WeaponTimer = {};
+    return SetCurrentWeapon(slot, {.m_bHideOld = true, .m_bResetModes = true});
+}
+
 void AIServerObject_Bot::FinishWeaponChange() {
-    const bool isNew = SetCurrentWeapon(m_Fight.m_nNextSlot, {.m_bHideOld = true, .m_bResetModes = true});
+    const bool isNew = TakeWeapon(m_Fight.m_nNextSlot);
     const bool stands = m_Walk.m_vVelocity == LTVector{};  // or else its next step shows the weapon
     if (isNew && stands && GetAnimation()) GetAnimation()->PlayIdle(IsCrouching(), false);
 }

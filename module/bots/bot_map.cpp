@@ -3,12 +3,19 @@
 #include "bots/bot.h"
 #include "bots/controller.h"
 #include "character/find_character.h"
+#include "data/map_bute.h"
 #include "nav/bot_path_script.h"
 #include "nav/bot_points.h"
 #include "nav/map_info.h"
 #include "nav/nav_mesh_manager.h"
+#include "shell/log.h"
+#include "shell/utils.h"
 
 void LoadBotMap() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    if (!map || map->MapNaviFileName.empty())
+        PrintLog(PrintLevel::Error, "Map %d has no MapNaviFileName: all bots stand where they start.",
+                 GetCurrentMapIndex());
     LoadMapNavigation();
     ABMapInfo::GetInstance().Init();
     AIBotPathScriptManager::GetInstance().ReloadScript();

@@ -79,7 +79,7 @@ float AIServerObject_Bot::GetWeaponSpeedFactor() const {
 }
 
 void AIServerObject_Bot::UpdateWalkAnimation() {
-    constexpr float kForwards = 0.342f;  // cosine of 70 degrees
+    const float forwards = GetForwardsCosine();
     const BotStance stance = m_Walk.m_eStance;
     const LTVector way = Normalized(WayOverGround({}, m_Walk.m_vVelocity));
     if (!IsAlive() || !GetAnimation() || way == LTVector{}) return;
@@ -87,9 +87,9 @@ void AIServerObject_Bot::UpdateWalkAnimation() {
     g_pServer->GetRotation(m_hObject, rotation);
     const float ahead = DotProduct3(way, GetRotationForward(rotation));
     BotDirection direction = BotDirection::Forwards;
-    if (ahead <= -kForwards) {
+    if (ahead <= -forwards) {
         direction = BotDirection::Backwards;
-    } else if (ahead <= kForwards) {
+    } else if (ahead < forwards) {
         direction = DotProduct3(way, GetRotationRight(rotation)) > 0 ? BotDirection::Right : BotDirection::Left;
     }
     GetAnimation()->PlayMove(direction, IsCrouching(), IsSlow(stance));
@@ -314,7 +314,7 @@ void AIServerObject_Bot::ContinueSideStep(float seconds) {
     const LTVector place =
         m_pPathUtil->GetMovePosition(*this, PredictPosition(seconds, false), GetPosition(), move, true, false);
     m_Walk.m_vVelocity = {};
-    const bool isTaken = move == AIObjectPathUtil::Move::Detour;
+    const bool isTaken = move != AIObjectPathUtil::Move::Go;  // by another one, or a wall
     m_Walk.m_nSidesTaken = isTaken ? m_Walk.m_nSidesTaken + 1 : 0;
     m_Walk.m_bSideStep = m_Walk.m_nSidesTaken == 1;
     m_Walk.m_vSideStep = 2 * GetPosition() - m_Walk.m_vSideStep;

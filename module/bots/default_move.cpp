@@ -175,7 +175,7 @@ void AIBotState_DefaultMove::TryGrenade(int chance) {
     if (m_Bot.IsHoldingThrowable() || !m_Bot.HasAmmoInSlot(kTargetSlotThrowable1) || bonus <= 0 || chance < 1 ||
         !HappensIn(bonus + chance))
         return;
-    m_Bot.SetCurrentWeapon(kTargetSlotThrowable1, {.m_bHideOld = true, .m_bResetModes = true});
+    m_Bot.TakeWeapon(kTargetSlotThrowable1);
     m_Controller.StartGrenadeDelay();
 }
 

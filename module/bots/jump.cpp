@@ -56,12 +56,15 @@ void JumpController_Bot::JumpAlongLink(const LTVector& target, float clearance) 
     if (!IsOnLand()) return;
     const LTVector from = m_Bot.GetPosition();
     const LTVector way = WayOverGround(from, target);
+    const float height = target.y - from.y + clearance;
+    const float rise = std::max(height, kLeastRise);
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::Link,
               .direction = Normalized(way),
               .speed = VectorLength(way) / kRiseTime,
               .startHeight = from.y,
-              .rise = std::max(target.y - from.y + clearance, kLeastRise),
+              .rise = rise,
+              .curve = height < 0 ? rise : height,  // far down nothing is to be cleared
               .target = target};
     m_Bot.SetMoveStance(BotStance::Jump, false);
 }
@@ -162,9 +165,9 @@ float JumpController_Bot::Rise(float height, float seconds) {
     if (m_Jump.kind == Kind::Link) {
         const auto heightAt = [this](float time) {
             const float left = 1 - time / kRiseTime;
-            return m_Jump.rise * (1 - left * left);
+            return m_Jump.rise - m_Jump.curve * left * left;
         };
-        const float before = heightAt(m_Jump.time);
+        const float before = m_Jump.time > 0 ? heightAt(m_Jump.time) : 0;
         m_Jump.time = std::min(m_Jump.time + seconds, kRiseTime);
         if (m_Jump.time >= kRiseTime) StartToFall(BotAirState::Falling);
         return heightAt(m_Jump.time) - before;

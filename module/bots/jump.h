@@ -55,7 +55,8 @@ private:
         float speed = 0;     ///< the same
         float startHeight = 0;
         float verticalSpeed = 0;  ///< of the fall
-        float rise = 0;           ///< of a link jump
+        float rise = 0;           ///< of a link jump: up to its top
+        float curve = 0;          ///< of the same: how much of that it rises smoothly, after a first leap
         float time = 0;           ///< seconds since its start
         LTVector start, target;
         BotFlight flight;

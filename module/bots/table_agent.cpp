@@ -99,6 +99,11 @@ void BotRoomDataAgent::FillRoomBotInfo(int level, int weaponMode) {
     const bool hasSquads = GetGameType() == kGameTypeBotTeamMatch;
     m_eSets = hasSquads ? kSquadBotSetTable : kBotSetTable;
     m_eTuning = hasSquads ? kSquadBotTuningTable : kBotTuningTable;
+    BotTableHostAgent& playing = BotTableHostAgent::GetInstance();
+    if (hasSquads)
+        playing.LoadSquadHostTables();
+    else
+        playing.LoadHostTables();
     ReportMissingTables({m_eSets, kBotTypeTable, kBotRoomNameTable, m_eTuning});
     if (g_pServer->GetHostTable(m_eSets) && !FindRoomSet())
         PrintLog(PrintLevel::Error, "Host table %d has no set of bots for level %d and weapon mode %d.",

@@ -48,7 +48,7 @@ private:
 /// How a bot plays.
 class BotTableHostAgent : public CSingleton<BotTableHostAgent> {
 public:
-    // At the start of a world. Everything that was known goes.
+    // At the start of a world, and for each room. Everything that was known goes.
 
     void LoadHostTables();       ///< of game types 26 and 28
     void LoadSquadHostTables();  ///< of game type 32

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "character/character.h"
+#include "shell/pace.h"
 
 /// Bodies: ai_obj.cpp
 class CAIObj : public CCharacter {
@@ -28,6 +29,8 @@ public:
     virtual void OnAIDeath(CCharacter* killer, const DeathBlow& blow);
 
     HCLIENT m_hControllerClient;  ///< without one, nobody hears of it
+    Pace m_Shots;                 ///< those that may hurt somebody
+    Pace m_Hits;                  ///< that are reported by themselves
 
 private:
     void AskForProtectionEnd();

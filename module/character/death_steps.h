@@ -28,6 +28,8 @@ DeathBlow MakeDeathBlow(const DamageStruct& hit, const WeaponBute* weapon, std::
 
 void KeepItemAmmo(CCharacter& victim);  ///< AI modes: for the next life
 void GiveUpWeapons(CCharacter& victim);
+/// Where he is, unless he falls out of the level: nobody could fetch it there.
+LTVector FindPlaceForBomb(CCharacter& carrier, const CWeapon& bomb);
 
 // death_books.cpp
 

@@ -18,12 +18,6 @@ int CountRounds(std::uint16_t handle) {
     return weapon ? weapon->m_nClip + weapon->m_nReserve : -1;
 }
 
-/// Nobody could fetch it from below the level. While somebody has it, its drop position is where he last stood.
-LTVector FindPlaceForBomb(const LTVector& position, const CWeapon& bomb) {
-    const bool isFalling = !CastDown(position, 0, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
-    return isFalling && bomb.m_vDropPosition != LTVector{} ? bomb.m_vDropPosition : position;
-}
-
 void DropBomb(CCharacter& victim, CWeapon& bomb) {
     const WeaponPlace dropped = std::exchange(SlotsInUse(victim)[kTargetSlotBomb], kNoWeapon);
     if (victim.GetCurrentWeaponSlot() == kTargetSlotBomb)
@@ -31,10 +25,17 @@ void DropBomb(CCharacter& victim, CWeapon& bomb) {
     bomb.m_nDropper = victim.tCharacterIndex;
     LTRotation rotation = victim.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
-    bomb.Drop(FindPlaceForBomb(victim.GetPosition(), bomb), rotation, true, true);
+    bomb.Drop(FindPlaceForBomb(victim, bomb), rotation, true, true);
 }
 
 }  // namespace
+
+/// While somebody has it, its drop position is where he last stood.
+LTVector FindPlaceForBomb(CCharacter& carrier, const CWeapon& bomb) {
+    const LTVector position = carrier.GetPosition();
+    const bool isFalling = !CastDown(position, 0, kCastObjects | kCastIgnoreNonSolid, RayFilterObjectType2);
+    return isFalling && bomb.m_vDropPosition != LTVector{} ? bomb.m_vDropPosition : position;
+}
 
 void KeepItemAmmo(CCharacter& victim) {
     const int inSlot = CountRounds(SlotsInUse(victim)[kTargetSlotBomb]);

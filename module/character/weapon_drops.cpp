@@ -1,5 +1,6 @@
 // What a character does with the weapons that it has: reload, drop, lose them at death, switch their modes.
 
+#include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
@@ -106,7 +107,9 @@ Rounds TakeOver(const CWeapon& old, int magazine) {
 
 void DropAtFeet(CCharacter& character, CWeapon& weapon) {
     weapon.m_nDropper = character.tCharacterIndex;
-    weapon.Drop(character.GetPosition(), character.m_rRotation, true, false);
+    const bool isBomb = weapon.m_pRecord && weapon.m_pRecord->WeaponClass == kWeaponClassBomb;
+    const LTVector place = isBomb ? FindPlaceForBomb(character, weapon) : character.GetPosition();
+    weapon.Drop(place, character.m_rRotation, true, false);
 }
 
 void ArmFireBan(CCharacter& character) {

@@ -66,7 +66,9 @@ int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
     const int single = GetShortestInterval(weapon, false), burst = GetShortestInterval(weapon, true);
     const int shortest = burst > 0 ? std::min(single, burst) : single;
     if (shortest > 0 || weapon.WeaponClass == kWeaponClassSniper) return shortest;
-    return TruncateToInt32(weapon.ShotInterval * static_cast<double>(Option().m_fWeaponShootDelayPercent));
+    const double held = weapon.ContinuousShotInterval, interval = weapon.ShotInterval;  // of bursts, too
+    return TruncateToInt32((held > 0 ? std::min(held, interval) : interval) *
+                           static_cast<double>(Option().m_fWeaponShootDelayPercent));
 }
 
 Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
@@ -90,7 +92,7 @@ bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS
 bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     Pace& pace = player.GetAttackSpeedHackInfo().m_Shots[static_cast<std::size_t>(weapon.TargetSlot)];
     return !pace.Take(g_pServer->Milliseconds(), GetHardInterval(weapon, fire.m_bKnifeAttack),
-                      Option().m_nMaxPingForSkip);
+                      std::max(Option().m_nMaxPingForSkip, kSlowLine));
 }
 
 }  // namespace
@@ -106,7 +108,8 @@ bool HackAttackSpeed::Check(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& f
     if (!IsCheckActiveFor(Option(), player) || !weapon || weapon->TargetSlot < 0 ||
         weapon->TargetSlot > kTargetSlotMelee)
         return false;
-    return IsReported(*player, *weapon, fire) | IsAheadOfTime(*player, *weapon, fire);  // both count
+    const bool isReported = IsReported(*player, *weapon, fire), isAhead = IsAheadOfTime(*player, *weapon, fire);
+    return isReported || isAhead;  // both have counted
 }
 
 bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow) {

@@ -25,7 +25,7 @@ constexpr std::uint8_t kOver = 255;          // in place of the seconds that are
 constexpr std::size_t kPositionLength = 13;  // clients know no longer name
 
 CPlayerObj* GetAIModePlayer(int slot) {
-    const bool isPlayer = slot >= kFirstAIModeSlot && slot <= kLastAIModeSlot;
+    const bool isPlayer = slot >= kFirstAIModeSlot;
     return isPlayer ? dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot)) : nullptr;
 }
 
@@ -128,7 +128,7 @@ void CSpecialWeaponMgr::Update(float seconds) {
     }
     for (const SpecialWeaponInfo& weapon : over) End(weapon);
 
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot < kMaxPlayers; ++slot) {
         CPlayerObj* const player = GetAIModePlayer(slot);
         if (!player) continue;
         player->UpdateTackleGauge(seconds);

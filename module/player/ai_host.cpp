@@ -1,6 +1,7 @@
 // One client drives the computer players and reports what they do.
 
 #include "ai/server_object_base.h"
+#include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "cheat/most_damage.h"
 #include "data/nano_character_bute.h"
@@ -25,6 +26,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace {
 
@@ -43,6 +45,26 @@ const WeaponBute* FindWeaponToHit(const CCharacter& attacker, std::uint16_t weap
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     const bool isHis = IsOfKind(attacker, weaponId) || CarriesPart(attacker, weaponId);
     return weapon && isHis && !OnlyExplodes(*weapon) ? weapon : nullptr;
+}
+
+/// Milliseconds between two attacks.
+int GetInterval(const WeaponBute& weapon, bool isBlow) {
+    constexpr int kFastestBlow = 200, kFastestShot = 50;
+    if (isBlow || weapon.WeaponClass == kWeaponClassKnife) return kFastestBlow;
+    const int single = TruncateToInt32(weapon.ShotInterval), held = weapon.ContinuousShotInterval;
+    return std::max(single > 0 && held > 0 ? std::min(single, held) : std::max(single, held), kFastestShot);
+}
+
+/// One for each pellet, and one more for whoever stands behind.
+bool TakeHit(CCharacter& attacker, const WeaponBute& weapon, bool isBlow) {
+    auto* const driven = dynamic_cast<CAIObj*>(&attacker);
+    const int interval = GetInterval(weapon, isBlow), hits = 2 * std::max<int>(weapon.ShotsPerAmmo, 1);
+    return !driven || driven->m_Hits.Take(g_pServer->Milliseconds(), interval / hits, kSlowLine + interval);
+}
+
+bool TakeShot(CCharacter& attacker, const WeaponBute& weapon, bool isBlow) {
+    auto* const driven = dynamic_cast<CAIObj*>(&attacker);
+    return !driven || driven->m_Shots.Take(g_pServer->Milliseconds(), GetInterval(weapon, isBlow), kSlowLine);
 }
 
 /// A hit in the wrong place is shown nowhere.
@@ -147,8 +169,9 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
 
     const HOBJECT object = shooter->m_hObject;  // a hit may end the shooter himself
     const WeaponBute* const fired = FindWeaponToHit(*shooter, request.m_nWeaponId);
-    const float mostDamage = fired ? GetMostDamage(*shooter, *fired, request.m_bKnifeAttack) : 0;
-    if (fired && AlsoExplodes(*fired))
+    const bool hurts = fired && TakeShot(*shooter, *fired, request.m_bKnifeAttack);
+    const float mostDamage = hurts ? GetMostDamage(*shooter, *fired, request.m_bKnifeAttack) : 0;
+    if (hurts && AlsoExplodes(*fired))
         NoteLaunch(*shooter, {.weaponId = fired->WeaponId, .start = request.m_vPosition});
     const DamageStruct damage{.m_tWeaponType = request.m_nWeaponId,
                               .m_eDamageType = request.m_bKnifeAttack ? kDamageMelee : kDamageShot,
@@ -161,8 +184,16 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
                              .m_Bullets = request.m_Bullets,
                              .m_bKnifeAttack = request.m_bKnifeAttack,
                              .m_vPosition = request.m_vPosition};
-    for (ClientBullet& bullet : notice.Bullets())
-        for (ClientHit& hit : bullet.Hits()) Strike(object, damage, mostDamage, hit);
+    int bullets = fired ? std::max<int>(fired->ShotsPerAmmo, 1) : 0;
+    for (ClientBullet& bullet : notice.Bullets()) {
+        const float most = bullets-- > 0 ? mostDamage : 0;
+        const std::span hits = bullet.Hits();
+        for (std::size_t i = 0; i < hits.size(); ++i) {  // each bullet hurts everybody once
+            const bool isRepeated =
+                std::ranges::find(hits.first(i), hits[i].m_hObject, &ClientHit::m_hObject) != hits.first(i).end();
+            Strike(object, damage, isRepeated ? 0 : most, hits[i]);
+        }
+    }
     SendToClient(Pack(MSG_SC_FIRE, notice), {});
 }
 
@@ -180,7 +211,7 @@ float GetMostReportedDamage(CCharacter& attacker, const CCharacter& victim, cons
     LTVector place;
     g_pServer->GetPosition(victim.m_hObject, place);
     if (isBlow && VectorDistance(attacker.GetPosition(), place) > kLongestBlow) return 0;
-    return GetMostDamage(attacker, *weapon, request.m_bKnifeAttack);
+    return TakeHit(attacker, *weapon, isBlow) ? GetMostDamage(attacker, *weapon, request.m_bKnifeAttack) : 0;
 }
 
 }  // namespace

@@ -195,8 +195,9 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
         if (HackDamageHack::CheckDamageSource(this, request.m_vSourcePos, object, request.m_nWeaponId, 0)) continue;
         if (IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(attacker))) continue;
         const std::optional<LaunchHit> cause = TakeLaunchHit(attacker->tCharacterIndex, launched, object);
-        if (!cause && !IsAmongExplosions(object)) continue;
-        hit.m_fDamageAmount = cause ? std::min<float>(damage, std::ceil(cause->damage)) : damage;
+        if (!cause && !(IsAmongExplosions(object) && TakeStrayHit(*attacker, object))) continue;
+        const float most = cause ? cause->damage : GetWeaponDamageForRoom(weapon);
+        hit.m_fDamageAmount = cause || most > 0 ? std::min<float>(damage, std::ceil(most)) : damage;
 
         MarkFirstShot(hit, isFirstMarked);
         HurtMonster(*attacker, *monster, hit);

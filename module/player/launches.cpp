@@ -21,11 +21,14 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 
 namespace {
 
 constexpr std::uint32_t kLongestFlight = 20000;  // ms, with all that a line may add
 constexpr std::uint32_t kPulse = 100;            // ms between two hits of a fire
+constexpr int kStray = -2;                       // in place of the weapon of what nobody has thrown
+constexpr std::uint32_t kStrayBurst = 1000;      // ms whose hits by it may come at once
 constexpr std::size_t kMostLaunches = 64;        // of one slot at a time
 
 // How far something gets.
@@ -39,12 +42,14 @@ constexpr std::uint32_t kBotPause = 2000;
 
 constexpr int kFireType = 22;  // "SubType" of weapons that hurt over time
 constexpr int kShellType = 13;
-constexpr int kGrenadeRifle = 5;
 constexpr std::uint8_t kClassLauncher = 10;  // "WeaponClass"
 
+/// Of a weapon, or of its second part, which explodes on its own.
 struct Victim {
     HOBJECT object;
+    int weaponId = kNoWeapon;
     std::uint32_t hits = 0;
+    bool operator==(const Victim& other) const { return object == other.object && weaponId == other.weaponId; }
 };
 
 struct Entry {
@@ -62,7 +67,7 @@ struct Entry {
     std::uint32_t Age() const { return g_pServer->Milliseconds() - time; }
     bool IsOf(int weapon) const;
     bool CanReach(const LTVector& place, float margin) const;
-    bool Hurt(HOBJECT victim);
+    bool Hurt(HOBJECT victim, int weapon);
 };
 
 struct Belonging {
@@ -85,9 +90,15 @@ bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
 }
 
+/// Seconds for which it lies there, and burns.
+float GetStay(const WeaponBute& weapon) {
+    constexpr float kLongest = 300;
+    return std::clamp(std::max(weapon.ThrowTime, weapon.DamageOverTime[2]), 0.0f, kLongest);
+}
+
 std::uint32_t GetLife(const Entry& entry) {
-    const WeaponBute* const weapon = entry.repeats ? GetWeaponBute(entry.weaponId) : nullptr;
-    return kLongestFlight + (weapon ? ToMilliseconds(std::max(weapon->DamageOverTime[2], 0.0f)) : 0);
+    const WeaponBute* const weapon = GetWeaponBute(entry.weaponId);
+    return kLongestFlight + (weapon ? ToMilliseconds(GetStay(*weapon)) : 0);
 }
 
 /// Clients choose the velocity: it is no more than that.
@@ -101,10 +112,13 @@ float GetBlastRadius(int weaponId) {
            RuleHook_GetRacingFactor63();
 }
 
+bool HasPart(int weaponId, int partId) {
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
+    return weapon && GetWeaponBute(partId) && weapon->SubWeaponIndex == partId;
+}
+
 bool Entry::IsOf(int weapon) const {
-    if (weaponId == weapon) return true;
-    const WeaponBute* const record = GetWeaponBute(weaponId);
-    return record && GetWeaponBute(weapon) && record->SubWeaponIndex == weapon;
+    return weaponId == weapon || HasPart(weaponId, weapon) || HasPart(weapon, weaponId);
 }
 
 bool Entry::CanReach(const LTVector& place, float margin) const {
@@ -116,10 +130,10 @@ bool Entry::CanReach(const LTVector& place, float margin) const {
 }
 
 /// False when it has done so as often as it can.
-bool Entry::Hurt(HOBJECT victim) {
+bool Entry::Hurt(HOBJECT victim, int weapon) {
     const std::uint32_t most = repeats ? 2 + Age() / kPulse : 1;
-    auto known = std::ranges::find(victims, victim, &Victim::object);
-    if (known == victims.end()) known = victims.insert(known, {victim});
+    auto known = std::ranges::find(victims, Victim{victim, weapon});
+    if (known == victims.end()) known = victims.insert(known, {victim, weapon});
     if (known->hits >= most) return false;
     ++known->hits;
     return true;
@@ -129,6 +143,18 @@ boost::circular_buffer<Entry>& LaunchesOf(int slot) {
     boost::circular_buffer<Entry>& launches = g_Launches[static_cast<std::size_t>(slot)];
     while (!launches.empty() && launches.front().Age() > GetLife(launches.front())) launches.pop_front();
     return launches;
+}
+
+/// Whoever throws fire has many flames in the air. They don't all burn one victim all the time.
+bool BurnsTooOften(const boost::circular_buffer<Entry>& launches, int weaponId, HOBJECT victim) {
+    std::uint32_t flames = 0, hits = 0, age = 0;
+    for (const Entry& entry : launches) {
+        if (!entry.repeats || !entry.IsOf(weaponId)) continue;
+        ++flames;
+        age = std::max(age, entry.Age());
+        for (const Victim& known : entry.victims) hits += known.object == victim ? known.hits : 0;
+    }
+    return hits >= 2 * (flames + age / kPulse);
 }
 
 // ---- Computer players whom a client drives
@@ -188,7 +214,6 @@ bool AlsoExplodes(const WeaponBute& weapon) {
     if (OnlyExplodes(weapon)) return false;
     return weapon.WeaponClass == kClassLauncher || Burns(weapon) || weapon.StiffEffectDuration > 0 ||
            weapon.SpecialWeaponType != 0 || weapon.SubType == kShellType ||
-           (weapon.WeaponClass == kWeaponClassRifle && weapon.SubType == kGrenadeRifle) ||
            (weapon.WeaponClass != kWeaponClassKnife && (weapon.GunAttributes[kRightClickFlags] & kExploding));
 }
 
@@ -201,15 +226,21 @@ bool IsAmongExplosions(HOBJECT victim) {
 void NoteLaunch(const CCharacter& launcher, const Launch& launch) {
     if (!IsSlot(launcher.tCharacterIndex)) return;
     const WeaponBute* const weapon = GetWeaponBute(launch.weaponId);
-    LaunchesOf(launcher.tCharacterIndex)
-        .push_back({.weaponId = launch.weaponId,
-                    .launcher = launcher.m_hObject,
-                    .side = GetSide(launcher),
-                    .time = g_pServer->Milliseconds(),
-                    .start = launch.start,
-                    .speed = GetTopSpeed(weapon),
-                    .damage = launch.damage.value_or(GetWeaponDamageForRoom(weapon)),
-                    .repeats = launch.repeats || (weapon && Burns(*weapon))});
+    auto& launches = LaunchesOf(launcher.tCharacterIndex);
+    if (launches.full()) {  // a fast gun takes no grenade's place
+        const auto countSame = [&](const Entry& entry) {
+            return std::ranges::count(launches, entry.weaponId, &Entry::weaponId);
+        };
+        launches.erase(std::ranges::max_element(launches, {}, countSame));
+    }
+    launches.push_back({.weaponId = launch.weaponId,
+                        .launcher = launcher.m_hObject,
+                        .side = GetSide(launcher),
+                        .time = g_pServer->Milliseconds(),
+                        .start = launch.start,
+                        .speed = GetTopSpeed(weapon),
+                        .damage = launch.damage.value_or(GetWeaponDamageForRoom(weapon)),
+                        .repeats = launch.repeats || (weapon && Burns(*weapon))});
 }
 
 std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
@@ -219,12 +250,33 @@ std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
     if (present && IsDrivenByClient(*present)) GuessThrow(*present, weaponId);
 
     const float margin = GetBlastRadius(weaponId) + kMargin;
-    for (Entry& entry : LaunchesOf(slot)) {
-        if (!entry.IsOf(weaponId) || !entry.CanReach(place, margin) || !entry.Hurt(victim)) continue;
-        const bool isPresent = present && present->m_hObject == entry.launcher;
-        return LaunchHit{isPresent ? entry.launcher : HOBJECT{}, entry.side, entry.damage};
+    auto& launches = LaunchesOf(slot);
+    const bool mayBurn = !BurnsTooOften(launches, weaponId, victim);
+    const auto take = [&](bool isPart) {
+        return std::ranges::find_if(launches, [&](Entry& entry) {
+            return (entry.weaponId != weaponId) == isPart && entry.IsOf(weaponId) && (mayBurn || !entry.repeats) &&
+                   entry.CanReach(place, margin) && entry.Hurt(victim, weaponId);
+        });
+    };
+    auto entry = take(false);
+    const bool isPart = entry == launches.end();
+    if (isPart) entry = take(true);
+    if (entry == launches.end()) return {};
+    const bool isPresent = present && present->m_hObject == entry->launcher;
+    const float ofPart = isPart ? GetWeaponDamageForRoom(GetWeaponBute(weaponId)) : 0;
+    return LaunchHit{isPresent ? entry->launcher : HOBJECT{}, entry->side, std::max(entry->damage, ofPart)};
+}
+
+bool TakeStrayHit(const CCharacter& reporter, HOBJECT victim) {
+    if (!IsSlot(reporter.tCharacterIndex)) return false;
+    auto& launches = LaunchesOf(reporter.tCharacterIndex);
+    auto stray = std::ranges::find(launches, kStray, &Entry::weaponId);
+    if (stray == launches.end()) {
+        NoteLaunch(reporter, {.weaponId = kStray, .damage = 0, .repeats = true});
+        stray = std::prev(launches.end());
+        stray->time -= kStrayBurst;
     }
-    return {};
+    return stray->Hurt(victim, kStray);
 }
 
 bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim) {
@@ -236,7 +288,7 @@ bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, 
     };
     auto& launches = LaunchesOf(thrower.tCharacterIndex);
     const auto entry = std::ranges::find_if(launches, isIt);
-    return entry != launches.end() && entry->Hurt(victim);
+    return entry != launches.end() && entry->Hurt(victim, weaponId);
 }
 
 bool TakeLanding(const CCharacter& launcher, std::initializer_list<int> weaponIds, const LTVector& place) {

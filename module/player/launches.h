@@ -31,9 +31,12 @@ struct LaunchHit {
     int side = 0;      ///< his, as `GetSide` has it
     float damage = 0;  ///< the most that it does
 };
-/// An explosion hurts each victim once, a fire as long as it burns. Nothing when somebody in that slot can't have done
-/// it. No message tells what the computer players throw whom a client drives: they need the grenade.
+/// An explosion hurts each victim once, and so does that of its second part; a fire as long as it burns. Nothing when
+/// somebody in that slot can't have done it. No message tells what the computer players throw whom a client drives:
+/// they need the grenade.
 std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim);
+/// By what explodes without being thrown (`IsAmongExplosions`): ten times a second.
+bool TakeStrayHit(const CCharacter& reporter, HOBJECT victim);
 /// What hits only one: he claims it by the time that everybody was told of it.
 bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim);
 

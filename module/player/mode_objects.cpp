@@ -33,7 +33,7 @@ void SlideAlong(CPlayerObj& player, int wall, const CRappelArea& area) {
     if (player.m_nSlidingWall == -1) player.m_fProtectedTime = kLongestSlide;
     player.m_nSlidingWall = wall;
     player.m_bRappelSlide = player.m_fProtectedTime > 0;
-    if (player.m_bRappelSlide) BeginCarry(player, area.GetWay(), player.m_fProtectedTime);
+    BeginCarry(player, area.GetWay(), kLongestSlide);  // he slides all the same
 }
 
 void TakeRope(CPlayerObj& player, int index) {

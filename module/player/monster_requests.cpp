@@ -126,7 +126,7 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
             players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
         return;
     for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
-    isAnnounced = false;
+    if (request.m_bAllStop) isAnnounced = false;
     g_pSShell->m_bEventHold = request.m_bAllStop;
     if (!g_pRoundMgr) return;
     const std::uint8_t running = g_pRoundMgr->m_CutScene.m_nKind;

@@ -187,7 +187,8 @@ void CPlayerObj::OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& reques
     if (!IsTransformationGameType(GetGameType()) || !m_bAlive || !m_bNano) return;
     CCharacter* const dead = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (!dead || dead->m_bAbsorbedDeadNano || dead->m_bAlive || !dead->m_bNano) return;
-    if (VectorDistance(GetPosition(), dead->GetPosition()) > kAbsorbReach) return;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(dead);  // whose view moves on
+    if (VectorDistance(GetPosition(), player ? player->m_vDeathPlace : dead->GetPosition()) > kAbsorbReach) return;
     OnAbsorbDeadNano(true, false);
     dead->m_bAbsorbedDeadNano = true;
     SendToClient(

@@ -33,12 +33,13 @@ bool IsInBags(const UserInfo& user, std::uint16_t weaponId) {
 ResumedWeapon Resume(const ReportedWeapon& report, const ResumedWeapon& known, const UserInfo& user, int slot) {
     const WeaponBute* const bute = GetWeaponBute(report.m_nWeaponId);
     const bool isKnown = known.nId == report.m_nWeaponId;
-    if (!bute || bute->TargetSlot != slot || (!isKnown && !IsInBags(user, report.m_nWeaponId))) return {};
+    // Grenades lie in any of the slots for them.
+    if (!bute || (!isKnown && (bute->TargetSlot != slot || !IsInBags(user, report.m_nWeaponId)))) return {};
     ResumedWeapon full{.nId = report.m_nWeaponId,
                        .nClip = GetWeaponBaseClip(report.m_nWeaponId),
                        .nReserve = GetWeaponBaseReserve(*bute, true)};
-    if (!report.m_bHasAmmo) return full;
     if (isKnown) full = known;
+    if (!report.m_bHasAmmo) return full;
     const int rounds = std::max(full.nClip, 0) + std::max(full.nReserve, 0);  // a reload may be news
     const int clip = std::clamp(report.m_nClip, 0, rounds);
     full.nClip = clip;

@@ -18,6 +18,7 @@
 #include "shell/utils.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 namespace {
@@ -46,7 +47,7 @@ bool IsAtObject(const ClientHit& hit) {
     constexpr float kTolerance = 100;
     LTVector position, dims;
     if (!g_pServer->GetPosition(hit.m_hObject, position) || !g_pPhysics->GetDims(hit.m_hObject, dims)) return false;
-    const float width = std::max(dims.x, dims.z) + kTolerance;
+    const float width = std::hypot(dims.x, dims.z) + kTolerance;
     return IsPointInsideBox(hit.m_vPoint, BoxAround(position, {width, dims.y + kTolerance, width}));
 }
 
@@ -74,7 +75,8 @@ void PlayerShot::FlyBullet(int bullet) {
     const std::span hits = m_Fire.m_Bullets[bullet].Hits();
     ClientBullet& shown = m_Broadcast.m_Bullets[bullet];
     shown.m_nHitCount = static_cast<std::uint8_t>(hits.size());
-    if (bullet == 0 && AlsoExplodes(*m_pRecord))
+    const bool isLauncher = m_Shooter.m_bAltWeapon;  // below the barrel
+    if (bullet == 0 && (isLauncher || AlsoExplodes(*m_pRecord)))
         NoteLaunch(m_Shooter, {.weaponId = m_pRecord->WeaponId, .start = m_Fire.m_vPosition});
     if (OnlyExplodes(*m_pRecord)) return ShowWithoutVictims(hits, shown);
     m_Damage.m_bNoHitEffects = false;

@@ -28,13 +28,14 @@ struct LeftUser {
 constexpr int kNobody = -1;         ///< several test clients can have this number
 std::map<int, LeftUser> s_Leavers;  ///< by user number
 
-LeftLives DescribeLives(const CCharacter& character) {
+/// `wasOver` when he had come back without a life. Who hasn't lived yet may wait with none in stock.
+LeftLives DescribeLives(const CCharacter& character, bool wasOver) {
     const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[character.tCharacterIndex];
     return {.m_nBaseLife = character.m_nBaseLife,
             .m_nSecondLife = character.m_nSecondLife,
             .m_nExtraLife = character.m_nExtraLife,
             .m_nBaseLivesUsed = character.m_nBaseLivesUsed,
-            .m_bOver = !character.m_bAlive && IsOutOfLives(record),
+            .m_bOver = !character.m_bAlive && IsOutOfLives(record) && (record.m_bInRound || wasOver),
             .m_fReviveCountdown = record.m_fReviveCountdown};
 }
 
@@ -56,12 +57,13 @@ void RememberLeaver(const CCharacter& character) {
     const float now = g_pRoundMgr->GetMatchTime();
     const int gameType = GetGameType();
     const bool paysAtTheEnd = IsWaveGameType(gameType) || IsOneOf(gameType, kGameTypeSpy, kGameTypeVazu6);
+    const bool wasOver = HasDiedForGood(user->nUserNumber);
     LeftUser& left = s_Leavers[user->nUserNumber];
     left = {.m_nGameMoney = character.m_nGameMoney,
             .m_nConfirmedDrops = character.m_nConfirmedDrops,
             .m_fUnpaidTime = paysAtTheEnd ? now - user->fJoinTime : 0};
-    if (IsAIGameType(gameType)) left.m_Lives = DescribeLives(character);
-    user->fJoinTime = now;
+    if (IsAIGameType(gameType)) left.m_Lives = DescribeLives(character, wasOver);
+    if (IsAIGameType(gameType)) user->fJoinTime = now;  // he has been paid for it, also when he is the last to leave
     user->tItem = character.m_aInventory;
     for (OwnedItem& item : user->tItem) item.nUsed = item.nExtra = 0;  // that much is reported
 }

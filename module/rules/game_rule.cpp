@@ -16,12 +16,12 @@
 
 namespace {
 
-/// The list may change while a sub-system is at work.
+/// The list may change while a sub-system is at work: the match may end.
 template <class Action>
 void ForEachSubSystem(const std::vector<HOBJECT>& subSystems, Action&& action) {
-    for (HOBJECT object : std::vector(subSystems)) {
-        if (auto* const subSystem = static_cast<CGameRuleSubSystem*>(g_pServer->ObjectOf(object))) action(*subSystem);
-    }
+    for (std::size_t i = 0; i < subSystems.size(); ++i)
+        if (auto* const subSystem = static_cast<CGameRuleSubSystem*>(g_pServer->ObjectOf(subSystems[i])))
+            action(*subSystem);
 }
 
 }  // namespace

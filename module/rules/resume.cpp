@@ -60,6 +60,12 @@ void RestoreEscape(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     if (g_pMapRegionMgr) g_pMapRegionMgr->SetEscapingTeam(1);
 }
 
+void TakeOverHits(CCharacter& character, const ResumeRecord& record) {
+    const ResumedWeapon& bomb = record.tWeapon[kTargetSlotBomb];
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character))
+        player->m_nDamageDealt = CheckPoints(PackCounters(bomb.nClip & 0xFFFF, bomb.nReserve & 0xFFFF));
+}
+
 void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
     ScoreBlock& score = character.m_tScore;
     for (std::size_t i = 0; i < record.anScore.size(); ++i)
@@ -68,7 +74,7 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
-    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) player->m_nDamageDealt = record.nResult;
+    TakeOverHits(character, record);
     score[kScoreTeamKills] = record.nLastResult;
     if (IsAIGameType(GetGameType())) {
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);
@@ -195,6 +201,12 @@ void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte
         std::memcpy(totals.data(), &team->nWinStreak, size);
         totals = totals.subspan(size);
     }
+}
+
+void HandOverHits(ResumeRecord& record, const CCharacter& character) {
+    ResumedWeapon& bomb = record.tWeapon[kTargetSlotBomb];
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    UnpackCounters(player ? static_cast<std::uint32_t>(player->m_nDamageDealt) : 0, bomb.nClip, bomb.nReserve);
 }
 
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {

@@ -28,6 +28,9 @@ void UnpackCounters(std::uint32_t value, int& first, int& second);
 void HandOverTotals(RoomExtInfo& match, int firstTeam, std::span<const std::byte> totals);
 void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte> totals);
 
+/// What a player's hits add up to, by which the best one is found. The bomb has no ammunition: it travels as that.
+void HandOverHits(ResumeRecord& record, const CCharacter& character);
+
 /// What the sides have reached, for the server on which the match goes on. Here since it is read in the same way.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
 

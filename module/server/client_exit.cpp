@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"
+#include "character/death_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
@@ -34,7 +35,7 @@ void DropBomb(CCharacter& character) {
     LTRotation rotation = character.m_rRotation;
     RotateAroundAxis(rotation, QuaternionUpVector(rotation), kBombTurn);
     bomb->m_nDropper = character.tCharacterIndex;
-    bomb->Drop(character.GetPosition(), rotation, true, false);
+    bomb->Drop(FindPlaceForBomb(character, *bomb), rotation, true, false);
     character.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
 }
 

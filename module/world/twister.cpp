@@ -91,12 +91,10 @@ GAMEPROTO_SC_INIT_TWISTER TwisterVolume::BuildCourse(const TwistVolumeInfo& firs
 }
 
 void TwisterVolume::Carry(CPlayerObj& player) const {
-    constexpr float kNear = 700;    // cm between where it takes him and what he last reported
     constexpr float kAside = 1000;  // so far out it spins him
     LTVector own;
     g_pServer->GetPosition(m_hObject, own);
     CarryWay way{.m_Points = {own}, .m_fAside = kAside};
-    if (!IsTouching(player.m_hObject) && VectorDistance(own, player.GetPosition()) > kNear) return;
     std::ranges::copy(m_Way, std::back_inserter(way.m_Points));
     BeginCarry(player, std::move(way), m_fTime);
 }

@@ -21,7 +21,7 @@ public:
     bool KeepInside(HOBJECT object) override;
 
     int GetIndex() const { return m_nIndex; }
-    void Carry(CPlayerObj& player) const;  ///< along its course, if he is there
+    void Carry(CPlayerObj& player) const;  ///< along its course
 
 private:
     GAMEPROTO_SC_INIT_TWISTER BuildCourse(const TwistVolumeInfo& firstLeg,

@@ -148,6 +148,29 @@ TEST_F(ChainWalkers, WaitWhileADeadOneStopsThem) {
     EXPECT_EQ(FindAIAttribute(6), nullptr);
 }
 
+TEST_F(ChainWalkers, AllWalkOnWhenTheNextLevelBegins) {
+    for (const int kind : {kAttributeStop, kAttributeBackStep}) {
+        SCOPED_TRACE(kind);
+        if (kind == kAttributeStop)
+            StartChains(Walkers(5));
+        else
+            Manager().StartRound(0);
+        RunManager(0.2f);
+        SetKind(3, kind);
+        SpreadOut();
+        AIServerObject& dead = Monster(3);
+        Manager().SplitChain(&dead);
+        FindAIAttribute(kind)->Trigger(dead, {});
+        ASSERT_NE(Monster(4).m_fMoveSpeedRate, 1);
+        Manager().SetRound(2);
+        EXPECT_EQ(GetChains(), Keys{});
+        for (const int key : {1, 2, 4, 5}) {
+            EXPECT_EQ(Monster(key).m_fMoveSpeedRate, 1);
+            EXPECT_EQ(Monster(key).m_nLineDir, 1) << "forward";
+        }
+    }
+}
+
 TEST_F(ChainWalkers, AreRefilledBehindTheirBoss) {
     StartChains(Walker("1 20 24 0 0 0") + Walker("11 10 24 0 1 7") + Walker("12 77 24 0 1 7") +
                 Walker("13 10 24 0 2 7"));

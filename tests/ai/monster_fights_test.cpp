@@ -264,6 +264,11 @@ TEST_F(MonsterFights, GoOnWithWhoHurtsThemMost) {
     DamageStruct{.m_fDamageAmount = 10000, .m_eDamageType = kDamageFall}.Send({}, player->m_hObject, true);
     ASSERT_FALSE(player->m_bAlive);
     EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "it doesn't wait for the dead";
+    second.m_bIgnoredByAI = false;
+    EXPECT_EQ(monster->PickPlayerInfo(1), &second);
+    DamageStruct{.m_fDamageAmount = 10000, .m_eDamageType = kDamageFall}.Send({}, second.m_hObject, true);
+    ASSERT_FALSE(second.m_bAlive);
+    EXPECT_EQ(monster->PickPlayerInfo(1), &third) << "whatever he has left behind goes on hurting it";
 
     monster->SetTarget(kAITargetCharacter, third.m_hObject);
     monster->m_SecondTarget.Set(kAITargetCharacter, player->m_hObject);

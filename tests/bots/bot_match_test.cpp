@@ -7,6 +7,7 @@
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "host/host_tables.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -235,6 +236,10 @@ TEST_F(BotMatch, TablesSayHowABotPlaysWithEachWeapon) {
     EXPECT_EQ(tables.PickWeaponItem(0, 9, 1), -1);
     EXPECT_EQ(tables.PickWeaponItem(2, 9, 1), 5);
     EXPECT_EQ(tables.GetArmourKey(5, 1, 2), -1);
+
+    engine.SetTable(89, host::ParseHostTable("level:i weapon_class:i variant:i attack_range_value:f\n9 -1 4 70\n", ""));
+    TableAgent::BotRoomDataAgent::GetInstance().FillRoomBotInfo(3, 0);
+    EXPECT_EQ(tables.GetTuning(bot).m_fAttackRange, 70) << "each room reads them, with any variant";
 }
 
 }  // namespace

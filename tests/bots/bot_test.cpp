@@ -42,6 +42,25 @@ TEST_F(Bots, SeeWhoStandsInFrontOfThemAndNoWalls) {
     EXPECT_TRUE(bot.FindAttackTarget(2000, 0.7f, false));
 }
 
+TEST_F(Bots, FightWhoStandsHighAboveThem) {
+    BeginWith({}, 6, 3);
+    AIServerObject_Bot& bot = Bot(8);
+    CPlayerObj& anna = At(0).Character();
+    Put(bot, {0, 0, 300});
+    Put(anna, {0, 500, 0});
+    Look(bot, {0, 0, -1});
+    EXPECT_FALSE(bot.CanSeeTarget(anna.m_hObject, 2000, 0.7f)) << "it looks straight ahead";
+    bot.GetAim()->AimAt(anna.m_hObject);
+    EXPECT_TRUE(bot.CanSeeTarget(anna.m_hObject, 2000, 0.7f));
+
+    anna.m_nHealth = 30000;
+    Put(bot, {0, 0, 50});
+    Put(anna, {0, 100, 0});
+    bot.GetAim()->AimAt(anna.m_hObject);
+    for (int blow = 0; blow < 20; ++blow) bot.MeleeHit(2);
+    EXPECT_LT(anna.m_nHealth, 30000);
+}
+
 TEST_F(Bots, FireBurstsReloadAndChangeToThePistol) {
     BeginWith({}, 0, 5);
     AIServerObject_Bot& bot = Bot(8);
@@ -204,6 +223,17 @@ TEST_F(Bots, JumpFromPointToPointAndNoFarther) {
                 << i << ' ' << Feet(bot).x << ' ' << Feet(bot).y << ' ' << Feet(bot).z;
             EXPECT_EQ(bot.GetMoveStance(), BotStance::Stand);
         }
+    }
+}
+
+TEST_F(Bots, LeapUpAtOnceOnFlatGround) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    AddPathPoint(1, {0, 0, 1500});
+    bot.JumpToPathPoint(1);
+    for (const float height : {120.8f, 129.2f, 135.2f, 138.8f}) {
+        Run(0.1f);
+        EXPECT_NEAR(Feet(bot).y, height, 1);
     }
 }
 

@@ -70,6 +70,25 @@ TEST_F(SquadBots, WhoJumpsPastTheSiteComesBackToPlant) {
     EXPECT_TRUE(HappensWithin(7, [] { return g_pExplosive->m_nState == BombState::Planted; }));
 }
 
+TEST_F(SquadBots, KeepTheC4InHandAsLongAsTheyPlant) {
+    BeginWithSquads(3);
+    const int slot = GetWeapon(Bot(1).GetWeaponSlotItem(kTargetSlotBomb)) ? 1 : 2;
+    LeaveAlone({slot});
+    Run(5);  // it looks after itself from then on
+    AIServerObject_Squad_Bot& bot = Bot(slot);
+    Squad(slot).LeaveBot();
+    bot.GetMoveController().Stop();
+    bot.ForceLeaderSquadMove();
+    Run(0.2f);
+    bot.StartWeaponChange(kTargetSlotSecondary);
+    bot.StartPlantC4();
+    Run(1.5f);
+    EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotBomb);
+    bot.ForceLeaderSquadMove();
+    Run(0.2f);
+    EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotPrimary);
+}
+
 TEST_F(SquadBots, DefendersDefuseTheC4) {
     BeginWithSquads(3);
     LeaveAlone({9, 10});

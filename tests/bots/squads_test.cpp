@@ -1,9 +1,11 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
 #include "bots/squads/player.h"
 #include "bots/squads/route.h"
+#include "bots/squads/squad_match.h"
 #include "character/damage.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "equipment/weapon_item.h"
 #include "nav/bot_points.h"
 #include "player/player_obj.h"
 #include "rules/player_records.h"
@@ -41,6 +43,17 @@ TEST_F(BotSquads, OneAttackerFetchesTheC4) {
     Run(2.2f);
     EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
     EXPECT_EQ(Orders(9, 10).count(kOrderFetchC4), 0u);
+}
+
+TEST_F(BotSquads, NobodyFetchesItOnceAPersonHasIt) {
+    BeginWithSquads(3);
+    DropC4({1000, 0, 1000});
+    Run(2.2f);
+    ASSERT_EQ(Orders(1, 2).count(kOrderFetchC4), 1u);
+    auto* const item = dynamic_cast<CWeaponItem*>(g_pServer->ObjectOf(FindDroppedC4()->m_hWorldObject));
+    ASSERT_TRUE(item && item->TouchNotify(At(0).Object()));
+    Run(2.2f);
+    EXPECT_EQ(Orders(1, 2).count(kOrderFetchC4), 0u);
 }
 
 TEST_F(BotSquads, NobodyFetchesItOnceTheRoundIsOver) {

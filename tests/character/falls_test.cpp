@@ -9,17 +9,24 @@ namespace {
 
 constexpr LTVector kAbyss{3000, -700, 0};
 
-struct Falls : PlayedMatch {};
+struct Falls : PlayedMatch {
+    MatchClient& BeginWithBomb() {
+        Begin();
+        Run(2);
+        int carrier = 0;
+        while (At(carrier).Character().GetWeaponSlotItem(kTargetSlotBomb) == kNoWeapon) carrier = carrier == 0 ? 1 : 8;
+        At(carrier).StandAt({100, 0, 100});
+        Run(1);
+        return At(carrier);
+    }
+    static CWeapon& BombOf(MatchClient& player) {
+        return *GetWeapon(player.Character().GetWeaponSlotItem(kTargetSlotBomb));
+    }
+};
 
 TEST_F(Falls, KillAndLeaveTheBombOnTheGround) {
-    Begin();
-    Run(2);
-    int carrier = 0;
-    while (At(carrier).Character().GetWeaponSlotItem(kTargetSlotBomb) == kNoWeapon) carrier = carrier == 0 ? 1 : 8;
-    MatchClient& player = At(carrier);
-    CWeapon& bomb = *GetWeapon(player.Character().GetWeaponSlotItem(kTargetSlotBomb));
-    player.StandAt({100, 0, 100});
-    Run(1);
+    MatchClient& player = BeginWithBomb();
+    const CWeapon& bomb = BombOf(player);
     LTVector living, dead;
     g_pPhysics->GetDims(player.Object(), living);
     player.StandAt(kAbyss);
@@ -34,6 +41,15 @@ TEST_F(Falls, KillAndLeaveTheBombOnTheGround) {
     player.Character().Respawn(false, 0, -1);
     g_pPhysics->GetDims(player.Object(), dead);
     EXPECT_EQ(dead, living) << "he can be hit again";
+}
+
+TEST_F(Falls, LeaveTheBombOnTheGroundWhenTheLineBreaks) {
+    MatchClient& player = BeginWithBomb();
+    const CWeapon& bomb = BombOf(player);
+    player.StandAt(kAbyss);
+    player.Leave();
+    EXPECT_TRUE(bomb.m_bDropped);
+    EXPECT_NEAR(bomb.m_vDropPosition.x, 100, 1);
 }
 
 TEST_F(Falls, BringBackWhomNothingKills) {

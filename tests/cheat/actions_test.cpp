@@ -146,7 +146,6 @@ TEST_F(AttackSpeed, ShotsKeepTheIntervalOfTheWeapon) {
 
 TEST_F(AttackSpeed, WhatComesFasterDoesNoHarm) {
     option->m_fWeaponShootDelayPercent = 0.5f;
-    option->m_nMaxPingForSkip = 500;
     WeaponBute& weapon = Change(kRifle);
     weapon.ShotInterval = 400;
     weapon.ContinuousShotInterval = 0;

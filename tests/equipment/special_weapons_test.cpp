@@ -52,6 +52,13 @@ TEST_F(SpecialWeapons, GoToWhoComesFirst) {
     EXPECT_EQ(manager.m_Weapons.size(), 1u);
 }
 
+TEST_F(SpecialWeapons, AreForAllWhoPlay) {
+    const Player& last = Add<Player>(13, 0);
+    manager.AddSpecialWeapon(1, "A", {.m_nItemId = kLauncher});
+    manager.GiveToPlayer(1, 13);
+    EXPECT_TRUE(last.HasSpecialWeapon());
+}
+
 TEST_F(SpecialWeapons, AnArmedBombGoesWithItsOwner) {
     manager.AddSpecialWeapon(1, "A", {.m_nItemId = kBomb, .m_fArmTime = 2});
     manager.GiveToPlayer(1, 8);

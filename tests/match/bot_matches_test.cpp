@@ -1,5 +1,7 @@
 // The sample's matches of people and bots, one after the other in one process.
+#include "equipment/explosive.h"
 #include "host/host_tables.h"
+#include "rules/round_mgr.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 
@@ -32,6 +34,27 @@ TEST_P(BotMatches, GoAgainLikeTheFirst) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, BotMatches, testing::Values("bots-kills", "bots-mixed", "bots-knives", "bots-bomb"),
                          BotMatches::NameOfSample);
+
+/// With bots of middling strength the attackers plant in most rounds, and the defenders get there in time now and then.
+TEST_F(MatchPlayer, BotsPlantAndDefuseInTheFoundry) {
+    BeginSample("bots-two-sites");
+    int rounds = 0, planted = 0, defused = 0;
+    BombState before = BombState::None;
+    bool ran = false;
+    while (!match->IsOver() && rounds < 12) {
+        RunFrame();
+        const bool runs = g_pRoundMgr->m_bRoundStarted;
+        rounds += ran && !runs;
+        ran = runs;
+        const BombState now = g_pExplosive ? g_pExplosive->m_nState : BombState::None;
+        if (now != std::exchange(before, now)) {
+            planted += now == BombState::Planted;
+            defused += now == BombState::Defused;
+        }
+    }
+    EXPECT_GT(planted * 2, rounds) << rounds;
+    EXPECT_GT(defused, 0);
+}
 
 struct Lack {
     int table;  ///< has these rows, or 0

@@ -59,6 +59,9 @@ TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
     const std::vector<UserStatImage> second = TakeReports();
     ASSERT_EQ(second.size(), 1u);
     EXPECT_EQ(second[0].m_nGP, 0);
+    ASSERT_TRUE(At(8).Enter());
+    Run(15);
+    EXPECT_FALSE(At(8).Character().m_bAlive) << "nor after another time";
 }
 
 TEST_F(Comeback, BringsNoMoney) {

@@ -102,8 +102,7 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nWaveAssists, expected.m_nWaveAssists);
         EXPECT_EQ(report.m_nWaveTurrets, expected.m_nWaveTurrets);
         EXPECT_EQ(report.m_nDamageGiven, expected.m_nDamageGiven);
-        if (GetGameType() != kGameTypeGhostInjection)  // there some hits count for one of them only
-            EXPECT_EQ(report.m_nBestPlayer, expected.m_nBestPlayer);
+        EXPECT_EQ(report.m_nBestPlayer, expected.m_nBestPlayer);
         EXPECT_EQ(std::ranges::count(report.m_bMasterFirst, true), std::ranges::count(expected.m_bMasterFirst, true))
             << "one of the best";
         EXPECT_EQ(report.m_nBigHeadPoints, expected.m_nBigHeadPoints);

@@ -67,6 +67,12 @@ struct BotStates : MatchPlayer {
     std::set<int> states;
     int steps = 0, taken = 0;  ///< memory
 
+    /// Its report comes when everybody has left, and isn't the next match's.
+    void EndEarly() {
+        match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();
+    }
     void WatchBots(bool countsMemory) {
         for (int slot = 0; slot < kMaxPlayers; ++slot) {
             auto* const bot = dynamic_cast<AIServerObject_Bot*>(g_pCharacterMgr->GetCharacter(slot));
@@ -113,7 +119,7 @@ TEST_F(BotStates, NobodyGetsStuckOnHisWay) {
                                                      << place.x << " " << place.y << " " << place.z;
             }
         }
-        match->End();
+        EndEarly();
     }
 }
 
@@ -133,7 +139,7 @@ TEST_F(BotStates, AreAllUsedAndTakeNoMemory) {
             RunFrame();
             WatchBots(frame > 20 * 60 && frame % 30 == 0);
         }
-        match->End();
+        EndEarly();
     }
     EXPECT_TRUE(std::ranges::none_of(all, isMissing)) << testing::PrintToString(states);
     EXPECT_GT(steps, 1000);

@@ -3,6 +3,7 @@
 
 #include "ai/object_manager.h"
 #include "ai/server_object.h"
+#include "character/ai_obj.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"
@@ -94,6 +95,29 @@ TEST_F(AIHost, ComputerPlayersFightWithWhatTheyHave) {
     PutAt(*victim, {90000, 0, 0});
     engine.SetMilliseconds(60000);
     EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "too far away";
+}
+
+TEST_F(AIHost, ComputerPlayersShootNoFasterThanTheirWeapon) {
+    auto& driven = Add<CAIObj>(2, 0);
+    driven.m_nCharacterKind = kCharacterComputer;
+    driven.m_pWeapon = &Give(driven, kRifle, kTargetSlotPrimary);
+    RunFrames();
+    const auto countHits = [&] {
+        int hits = 0;
+        for (int i = 0; i < 100; ++i) {
+            victim->m_nHealth = 1000;
+            host->OnAIDamage({.m_nAttacker = 2,
+                              .m_nWeaponId = kRifle,
+                              .m_nDamage = 10,
+                              .m_nDamageType = kDamageShot,
+                              .m_nVictim = 8});
+            hits += victim->m_nHealth < 1000;
+        }
+        return hits;
+    };
+    EXPECT_EQ(countHits(), 23) << "a slow line holds back half a second";
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 100);
+    EXPECT_EQ(countHits(), 4);
 }
 
 TEST_F(AIHost, MutantsWeaponsDontHurtMutants) {

@@ -58,9 +58,10 @@ TEST_F(NanoRequests, AbsorbTheDeadOnce) {
     };
     EXPECT_EQ(absorb(), 0u) << "he lives";
     dead.m_bAlive = false;
-    g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{401, 0, 0});
+    dead.m_vDeathPlace = player->GetPosition() + LTVector{401, 0, 0};
     EXPECT_EQ(absorb(), 0u) << "he is too far away";
-    g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{400, 0, 0});
+    dead.m_vDeathPlace = player->GetPosition() + LTVector{400, 0, 0};
+    g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{3000, 0, 0});  // he watches others
     EXPECT_EQ(absorb(), 1u);
     EXPECT_EQ(absorb(), 0u);
 }

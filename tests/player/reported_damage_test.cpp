@@ -1,3 +1,4 @@
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/cheat.h"
@@ -129,6 +130,37 @@ TEST_F(ReportedDamage, ToOthersNeedsAGrenade) {
     Throw(*sender);
     for (int i = 0; i < 3; ++i) Request(*sender, &CPlayerObj::OnMsgDamage, report);
     EXPECT_EQ(computer.m_nHealth, 870) << "what the grenade does, once";
+}
+
+TEST_F(ReportedDamage, IsThatOfTheWeaponAmongOthersInTheAir) {
+    CCharacter& computer = Add(9, 1);
+    computer.m_nCharacterKind = kCharacterComputer;
+    RunFrames();
+    const auto lose = [&](int reports) {
+        computer.m_nHealth = 1000;
+        for (int i = 0; i < reports; ++i)
+            Request(*sender, &CPlayerObj::OnMsgDamage,
+                    GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                        .m_nDamage = 60000,
+                                        .m_nDamageType = kDamageExplosion,
+                                        .m_nAttacker = 0,
+                                        .m_hTarget = computer.m_hObject});
+        return 1000 - computer.m_nHealth;
+    };
+    Change(kRifle).SubWeaponIndex = kGrenade;
+    NoteLaunch(*sender, {.weaponId = kRifle});
+    Throw(*sender);
+    EXPECT_EQ(lose(1), 130) << "not that of the rifle, which was fired before";
+    EXPECT_EQ(lose(3), 130) << "the rifle's second part";
+
+    Throw(*sender);
+    for (int i = 0; i < 100; ++i) NoteLaunch(*sender, {.weaponId = kShotgun});
+    EXPECT_EQ(lose(3), 130) << "a fast gun takes no grenade's place";
+
+    ClearLaunches();
+    for (int i = 0; i < 50; ++i) NoteLaunch(*sender, {.weaponId = kGrenade, .damage = 1, .repeats = true});
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+    EXPECT_EQ(lose(900), 120) << "two for each flame, and twenty in a second";
 }
 
 /// Where the dead change sides, killer and victim are on one side by then.

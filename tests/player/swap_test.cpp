@@ -142,7 +142,9 @@ TEST_F(SwappedWeapons, ComeOverEachOther) {
     const std::uint16_t skillWeapon = player->GetWeaponSlotItem(0);
     StartLevelWeapon();
     EXPECT_FALSE(GetHeldWeapon(skillWeapon));
-    EXPECT_FALSE(AskForSkillWeapon()) << "not in the last level, with its weapon in hand";
+    const std::uint16_t lastLevel = player->GetWeaponSlotItem(0);
+    EXPECT_TRUE(AskForSkillWeapon());
+    EXPECT_EQ(player->GetWeaponSlotItem(0), lastLevel) << "not in the last level, with its weapon in hand";
     player->SendChangeOriginalWeapon();
     EXPECT_EQ(player->GetWeaponSlotItem(0), own);
 }

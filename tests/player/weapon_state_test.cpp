@@ -16,13 +16,14 @@
 
 namespace {
 
-enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun };
+enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun, kGrenade };
 
 struct WeaponState : LifeFixture {
     WeaponState()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90)",
                        "(TargetSlot 1) (WeaponClass 0) (AmmoPerMagazine 8) (MaxAmmo 16)",
-                       "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 100) (MaxAmmo 100) (SpecialWeaponType 5)"}) {}
+                       "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 100) (MaxAmmo 100) (SpecialWeaponType 5)",
+                       "(TargetSlot 3) (WeaponClass 7) (AmmoPerMagazine 2)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
@@ -115,6 +116,8 @@ TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     report.m_Weapons[0] = {.m_nWeaponId = kRifle, .m_bHasAmmo = true, .m_nClip = 7, .m_nReserve = 20};
     report.m_Weapons[1] = {.m_nWeaponId = kPistol};
     report.m_Weapons[2] = {.m_nWeaponId = kPistol};  // it has another slot
+    record.tWeapon[kTargetSlotThrowable2] = {.nId = kGrenade, .nClip = 1};
+    report.m_Weapons[kTargetSlotThrowable2] = {.m_nWeaponId = kGrenade};
     record.tWeapon[kTargetSlotBomb].nId = kRifle;
 
     player->OnClientResumeInfo(report);
@@ -128,6 +131,8 @@ TEST_F(WeaponState, GoesOnWithTheWeaponsOfTheOldMatch) {
     EXPECT_EQ(record.tWeapon[1].nClip, 8);
     EXPECT_EQ(record.tWeapon[1].nReserve, 16);
     EXPECT_EQ(record.tWeapon[2].nId, kNoWeapon);
+    EXPECT_EQ(record.tWeapon[kTargetSlotThrowable2].nId, kGrenade);
+    EXPECT_EQ(record.tWeapon[kTargetSlotThrowable2].nClip, 1) << "he has thrown the other one";
     EXPECT_EQ(record.tWeapon[kTargetSlotBomb].nId, kRifle) << "the client has no say in who carries the bomb";
 
     report.m_nHealth = 255;

@@ -94,7 +94,8 @@ protected:
         return monster;
     }
 
-    /// Those in which it takes memory for more than the list of what is near. Nobody hears what it does in them.
+    /// Those in which it takes memory for more than the list of what is near, and makes nothing new: shots are objects.
+    /// Nobody hears what it does in them.
     int CountGreedySteps(AI2ServerObject& monster, int seconds) {
         int count = 0;
         for (int i = 0; i < 10 * seconds && monster.m_bAlive; ++i) {
@@ -102,7 +103,9 @@ protected:
                 g_pServer->ObjectsInSphere(PlaceOf(monster), monster.GetSearchRange(),
                                            kFindPlayers | kFindCores | kFindPlacedWeapons);
             });
-            count += CountAllocations(engine, [&] { monster.Update(); }) > list;
+            const std::size_t objects = engine.objects.All().size();
+            const int taken = CountAllocations(engine, [&] { monster.Update(); });
+            count += taken > list && engine.objects.All().size() == objects;
             Run(0.1f);
             for (const int slot : {8, 9}) Player(slot).m_nHealth = Player(slot).m_nMaxHealth;
         }

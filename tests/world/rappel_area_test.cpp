@@ -154,8 +154,10 @@ AIFlyNode
     player.m_fProtectedTime = 4;
     EXPECT_EQ(slide(), 4);
     player.m_fProtectedTime = 0;
+    player.m_Carry = {};
     slide();
     EXPECT_FALSE(player.m_bRappelSlide);
+    EXPECT_TRUE(IsCarriedAt(player, {0, 90, 0})) << "he slides all the same";
     standAt(2000);
     standAt(0);
     EXPECT_EQ(slide(), 10);

@@ -81,7 +81,7 @@ public:
     void SpawnGroupsByKey(std::uint32_t key);
     void SendBoxesToClient(HCLIENT client, bool joinedLate) const;
     LTVector GetBoxSpotPosition(std::uint32_t boxId) const;  ///< the zero vector for an unknown box
-    void RemoveAllBoxes();                                   ///< before this object goes
+    void RemoveAllBoxes();                                   ///< before this object goes, and at a round start
 
 protected:
     virtual bool HasShareIn(std::uint32_t boxId, const CCharacter* player) const { return true; }

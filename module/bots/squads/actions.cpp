@@ -227,9 +227,10 @@ private:
     }
     void Step() override {
         AIServerObject_Squad_Bot* const bot = m_Squad.GetBot();
-        // A jump may take it past the place: it comes back.
-        const bool isThere =
-            bot && bot->GetJump()->IsOnLand() && HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach;
+        // A jump may take it past the place: it comes back. The site may be narrow: who plants goes on to its middle.
+        const bool isThere = bot && bot->GetJump()->IsOnLand() &&
+                             HorizontalDistance(bot->GetPosition(), m_vTarget) <= m_fReach &&
+                             (m_eKind == kSquadActionReleaseC4 || bot->GetMoveController().IsIdle());
         if (!isThere && bot && !IsOver(m_Timer)) return;
         End();
         if (!isThere) return;

@@ -219,11 +219,16 @@ void CSquadAIServerObjectMgr::ResetForRound() {
         if (CSquadAIServerObject* const squad = GetSquad(id)) squad->ResetForRound();
 }
 
-/// The nearest attacker goes for the C4 on the ground.
+/// The nearest attacker goes for the C4 on the ground. When somebody else has taken it, he gets another order.
 void CSquadAIServerObjectMgr::FetchC4() {
     constexpr std::uint32_t kPause = 2000;  // ms
     const CWeapon* const c4 = FindDroppedC4();
-    if (!c4) return;
+    if (!c4) {
+        ForEachSquad([this](CSquadAIServerObject& squad) {
+            if (squad.GetOrder() == kOrderFetchC4) Reassign(squad);
+        });
+        return;
+    }
     m_FetchTimer.Start(kPause);
     const LTVector place = c4->m_vDropPosition;
     CSquadAIServerObject* const nearest = FindNearestSquad(0, place, [](const CSquadAIServerObject& squad) {

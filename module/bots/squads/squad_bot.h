@@ -24,6 +24,7 @@ public:
     bool OnReqCanDefuseC4() override;
     void OnNoise(HOBJECT source, BotNoise kind) override {}
     void UpdateMovement(float seconds) override;  ///< tells the clients; the mover moves it
+    float GetForwardsCosine() const override { return 0.7f; }
     void JumpToCurrentPoint() override { m_Mover.RandomJump(); }
     void OnJumpLanded() override;
 

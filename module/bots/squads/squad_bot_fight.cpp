@@ -122,13 +122,13 @@ void AIServerObject_Squad_Bot::NoticeAttacker(const CCharacter& enemy) {
 // ---- Grenades
 
 void AIServerObject_Squad_Bot::TakeFirstWeapon() {
-    SetCurrentWeapon(FindUsableSlot(kTargetSlotPrimary), {.m_bHideOld = true, .m_bResetModes = true});
+    TakeWeapon(FindUsableSlot(kTargetSlotPrimary));
 }
 
 /// Its plan asks again and again while it stands at the place.
 void AIServerObject_Squad_Bot::PrepareGrenadeThrow(const LTRotation& rotation, const LTVector& target) {
     if (!HasThrowable() || !GetController() || GetController()->IsInOrEnters(kBotStateSquadGrenadeAttack)) return;
-    SetCurrentWeapon(FindUsableSlot(kTargetSlotThrowable1), {.m_bHideOld = true, .m_bResetModes = true});
+    TakeWeapon(FindUsableSlot(kTargetSlotThrowable1));
     m_Squad.m_rGrenadeRotation = rotation;
     m_Squad.m_vGrenadeTarget = target;
     LookAlong(GetRotationForward(rotation));

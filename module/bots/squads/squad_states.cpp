@@ -140,14 +140,14 @@ public:
 
     void Enter() override {
         constexpr std::uint32_t kKneels = 2000;  // ms
-        m_Member.SetCurrentWeapon(kTargetSlotBomb, {.m_bHideOld = true, .m_bResetModes = true});
+        m_Member.TakeWeapon(kTargetSlotBomb);
         Play(kKneel, true, 0);
         m_bPlanting = true;
         m_Timer.Start(kKneels);
     }
     void Update() override {
         if (EngageEnemyInSight()) {
-            m_Member.TakeFirstWeapon();
+            m_Member.TakeFirstWeapon();  // also when its squad has other plans than a fight
             return;
         }
         LookForEnemy(m_Member);
@@ -158,6 +158,9 @@ public:
         if (!IsC4Planted()) return;
         Play(kGetUp, true, 0);
         m_Controller.ChangeState(kBotStateSquadIdle);
+    }
+    void Exit() override {
+        if (m_Member.GetCurrentWeaponSlot() == kTargetSlotBomb) m_Member.TakeFirstWeapon();
     }
 
 private:

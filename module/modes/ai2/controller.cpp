@@ -157,6 +157,11 @@ float WayOut(const LTVector& from, const LTVector& direction, const LTVector& ce
 
 }  // namespace
 
+void AI2ObjectController::SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) {
+    m_pOwnerEx->StopCurrentAttack();
+    AIObjectControllerEx::SetJump(target, timeRate, angle, launchSpeed);
+}
+
 /// It lands behind the volume. The arc is as high as that asks for, and as quick as a fall.
 bool AI2ObjectController::PlanJumpOver(const LTVector& centre, const LTVector& dims) {
     constexpr float kFall = 980;  // cm/s²

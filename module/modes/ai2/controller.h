@@ -36,6 +36,7 @@ public:
     bool TargetChanged();                  ///< true once for each new target
     CCharacter* FindPlayerTarget() const;  ///< the nearest living person; null for none
 
+    void SetJump(const LTVector& target, float timeRate, float angle, float launchSpeed) override;  ///< ends its attack
     bool PlanJumpOver(const LTVector& centre, const LTVector& dims);  ///< false for kinds that walk
 
     virtual void StartFirstAttack() { StartAttack(0); }

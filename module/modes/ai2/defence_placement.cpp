@@ -1,6 +1,5 @@
 #include "modes/ai2/defence_placement.h"
 
-#include "character/find_character.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -53,7 +52,8 @@ std::optional<LTVector> PlaceOnGround(const LTVector& position, const LTRotation
 bool IsOccupied(HOBJECT player, const LTVector& place, float radius) {
     return std::ranges::any_of(
         g_pServer->ObjectsInSphere(place, radius, kFindMonsters | kFindPlayers), [player](HOBJECT object) {
-            const CCharacter* const character = object != player ? FindCharacterById(object) : nullptr;
+            const auto* const character =
+                object != player ? dynamic_cast<const CCharacter*>(g_pServer->ObjectOf(object)) : nullptr;
             return character && character->IsAlive() && character->m_nHealth > 0;
         });
 }

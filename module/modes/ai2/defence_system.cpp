@@ -278,12 +278,20 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
     RemoveAllPlaced();
 }
 
-/// Some special weapons are such items, too: nobody has paid for those, nor for what he has brought himself.
+/// Some special weapons are such items, too: nobody has paid for those, nor for what he has brought himself. One that
+/// he has picked up goes, and he gets the share of its price that is left of it.
 void CAI2DefenceSystem::RefundHeld(Player& player) {
     const int kind = GetHeldKind(player);
     if (kind == kNoItem) return;
-    const int price = IsAI3Selected(kind) ? 0 : player.GetCategoryPrice(GetPurchaseCategory(player, kind));
-    if (player.PutItemAway() && price > 0) player.AddFuel(price);
+    int price = IsAI3Selected(kind) ? 0 : player.GetCategoryPrice(GetPurchaseCategory(player, kind));
+    if (!player.PutItemAway() || price <= 0) return;
+    if (const CAI2DefenceWeapon* const weapon = FindPickedUp(kind)) {
+        if (weapon->m_nMaxHP > 0)
+            price = static_cast<int>(std::int64_t{price} * std::clamp(weapon->m_nHP, 0, weapon->m_nMaxHP) /
+                                     weapon->m_nMaxHP);
+        Remove(std::ranges::find(m_Weapons, weapon->m_hObject, [](const auto& entry) { return entry.second; }));
+    }
+    player.AddFuel(price);
 }
 
 void CAI2DefenceSystem::OnOwnerDeath(Player&) {

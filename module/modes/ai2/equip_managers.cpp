@@ -22,12 +22,12 @@ void EquipManagerList::Create(const char* className) {
         m_Managers.push_back(manager->m_hObject);
 }
 
-/// A strike can end the match, which removes them.
+/// A strike can end the match, which empties the list.
 void EquipManagerList::DispatchClientMessage(HCLIENT client, MessageReader message) const {
     const std::uint32_t number = message.ReadBits(16);
-    for (const HOBJECT object : std::vector(m_Managers))
+    for (std::size_t i = 0; i < m_Managers.size(); ++i)
         if (auto* const manager =
-                dynamic_cast<CAI2DefenceWeapon_EquipTypeManagerInterface*>(g_pServer->ObjectOf(object)))
+                dynamic_cast<CAI2DefenceWeapon_EquipTypeManagerInterface*>(g_pServer->ObjectOf(m_Managers[i])))
             manager->OnClientMessage(number, client, message);
 }
 

@@ -1,5 +1,6 @@
 #include "modes/ai2/player.h"
 
+#include "character/find_character.h"
 #include "player/dispatch.h"
 #include "protocol/object_messages.h"
 #include "rules/respawn_info.h"
@@ -39,6 +40,11 @@ bool CAI2PlayerController::CanBeHealed() {
     m_bHealed = true;
     m_nLastHeal = now;
     return true;
+}
+
+int GetUserKey(const CCharacter& player) {
+    const int user = GetUserNumberOfCharacter(&player);
+    return user != -1 ? user : -2 - player.tCharacterIndex;
 }
 
 int CAI2PlayerController::GetRank(int seconds, int reward) {
@@ -83,7 +89,9 @@ std::uint32_t CAI2PlayerController::ObjectMessageFn(HOBJECT sender, MessageReade
     MessageReader body = message;
     switch (body.ReadBits(32)) {
         case kObjectMessageTakeTower: m_hTower = sender; break;
-        case kObjectMessageTowerLeft: m_hTower = {}; break;
+        case kObjectMessageTowerLeft:
+            if (sender == m_hTower) m_hTower = {};
+            break;
         case kObjectMessageNotice:
             switch (body.ReadBits(32)) {
                 case kNoticeFuelReply: {

@@ -14,8 +14,8 @@ public:
     void ResetAIMode() override;
     bool CanBeHealed() override;  ///< at most once in 2 s
 
-    virtual bool OnComboKill();                   ///< he has killed a monster; true when it counts
-    virtual float GetAttackMultiplier() const;    ///< on his hits on monsters
+    virtual bool OnComboKill();                    ///< he has killed a monster; true when it counts
+    virtual float GetAttackMultiplier() const;     ///< on his hits on monsters
     virtual int GetRank(int seconds, int reward);  ///< for the match report; no seconds when the core is lost
     void LeaveDefenceTower();                      ///< the tower answers when he is out of it
     /// What a bonus round has brought him: ready, or on from now on for whole seconds.
@@ -40,3 +40,7 @@ private:
     std::uint32_t m_nLastHeal = 0;  ///< clock, ms
     bool m_bHealed = false;
 };
+
+/// Under which a match remembers what somebody has taken or found, also when he comes back: his user number, or his
+/// slot where he has none.
+int GetUserKey(const CCharacter& player);

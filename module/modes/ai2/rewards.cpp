@@ -1,6 +1,6 @@
 #include "modes/ai2/rewards.h"
 
-#include "player/player_obj.h"
+#include "modes/ai2/player.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
@@ -12,7 +12,9 @@ namespace {
 
 constexpr const char* kLevelGroups[] = {"1_5", "6_10", "11_15"};
 
-constexpr int GroupOf(int level) { return level >= 1 && level <= 15 ? (level - 1) / 5 : -1; }
+constexpr int kLastLevel = 15;
+
+constexpr int GroupOf(int level) { return level >= 1 && level <= kLastLevel ? (level - 1) / 5 : -1; }
 
 }  // namespace
 
@@ -39,8 +41,9 @@ int FarmingChances::GetLimit(int level) const {
     return group < 0 ? -1 : m_anLimit[group];
 }
 
+/// Later levels are like the last ones.
 float FarmingChances::GetChance(int players, int level) const {
-    const int group = GroupOf(level);
+    const int group = GroupOf(std::min(level, kLastLevel));
     return group < 0 ? 0 : m_fPercent[group][std::clamp(players, 1, 4) - 1] / 100;
 }
 
@@ -64,7 +67,7 @@ void AI2FarmingManager::SetupHitTables() {
 
 AI2FarmingManager::AI2FarmingInfo* AI2FarmingManager::FindInfo(const CPlayerObj* player) {
     const UserInfo* const user = player ? GetPresentUser(player->tCharacterIndex) : nullptr;
-    const auto info = user ? m_Infos.find(user->nUserNumber) : m_Infos.end();
+    const auto info = user ? m_Infos.find(GetUserKey(*player)) : m_Infos.end();
     return info == m_Infos.end() ? nullptr : &info->second;
 }
 
@@ -79,8 +82,7 @@ void AI2FarmingManager::OnMonsterKilled(CPlayerObj* player) {
 }
 
 void AI2FarmingManager::AddPlayer(CPlayerObj* player) {
-    const UserInfo* const user = player ? GetPresentUser(player->tCharacterIndex) : nullptr;
-    if (user) m_Infos.try_emplace(user->nUserNumber);
+    if (player && GetPresentUser(player->tCharacterIndex)) m_Infos.try_emplace(GetUserKey(*player));
 }
 
 void AI2FarmingManager::SetAllPercents(float percent) {

@@ -58,7 +58,7 @@ protected:
 private:
     int m_nTableSize;
     AI2HitTable::Mode m_TableMode;
-    std::map<int, AI2FarmingInfo> m_Infos;  ///< by user number
+    std::map<int, AI2FarmingInfo> m_Infos;  ///< by `GetUserKey`
 };
 
 class AI2ClearRewardManager {

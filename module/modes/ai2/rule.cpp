@@ -8,6 +8,7 @@
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
@@ -77,7 +78,7 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
 
 void CGameRuleAI2Mode::BeginDefence() {
     const AI2RuleKeys& keys = GetKeys();
-    ClearGameStates();
+    ForgetGameStates();  // also an opening that ran while all still loaded
     SwitchOffDefenceStructures();
     m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
@@ -171,6 +172,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
         }
         case kStateGameStart:
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+            SendAIModeNotice(-1);
             SendRoundStart();
             break;
         case kStateGameEnd: EndGame(); break;

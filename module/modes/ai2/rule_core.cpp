@@ -44,8 +44,9 @@ void CGameRuleAI2Mode::SendCoreState(int state) {
     g_pServer->SendToObject(Pack(CoreStateMessage{.m_nState = state}), g_pRoundMgr->m_hObject, m_hCore);
 }
 
+/// A fallen one doesn't. Clients hear of it also when it is whole: somebody has earned it.
 void CGameRuleAI2Mode::RecoverCore(int amount) {
-    if (amount <= 0 || m_nCoreDamage == 0) return;
+    if (amount <= 0 || IsCoreLost()) return;
     m_nCoreDamage = std::max(m_nCoreDamage - amount, 0);
     SendNumbers(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY, {amount}, {});
 }

@@ -132,6 +132,8 @@ void CGameRuleAI2ModeEx::EndStep(int state) {
         case kStateGameStart: SendAIModeNotice(-1); break;
         case kStateRoundClear:
             ++GetRoomInfo()->nAILevel;
+            m_nProgress = 0;
+            m_nGoal = GetRoundGoal(GetRound());
             OnNextRound();
             QueueRoundStart();
             break;
@@ -231,10 +233,10 @@ void CGameRuleAI2ModeEx::SendRoundStart() {
 
 void CGameRuleAI2ModeEx::SendRoundEnd() {
     constexpr std::uint8_t kPlayers = 1;  // their team
-    const int deaths = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetDeaths(kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayers) : 0;
     SendToClient(Pack(MSG_SC_AI2MODESHIPYARD_ROUNDEND,
                       GAMEPROTO_SC_AI2SHIPYARDROUNDEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
-                                                       .m_nKills = static_cast<std::uint16_t>(deaths),
+                                                       .m_nKills = static_cast<std::uint16_t>(kills),
                                                        .m_nPoints = m_nRoundClearPoints}),
                  {});
 }

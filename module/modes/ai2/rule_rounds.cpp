@@ -86,10 +86,10 @@ void CGameRuleAI2Mode::RoundClearPoint() {
 }
 
 void CGameRuleAI2Mode::SendLevelEnd() {
-    const int deaths = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetDeaths(kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayers) : 0;
     SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
                                                              .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
-                                                             .m_nKills = static_cast<std::uint16_t>(deaths),
+                                                             .m_nKills = static_cast<std::uint16_t>(kills),
                                                              .m_nPoints = m_nRoundClearPoints}),
                  {});
 }

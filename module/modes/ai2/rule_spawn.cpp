@@ -21,12 +21,14 @@
 #include <set>
 #include <sstream>
 #include <string>
+#include <utility>
 
 namespace {
 
 enum Condition : int { kByTime = 0, kByKills = 1 };
 
 constexpr int kMostMonsters = 10000;  ///< of one kind in a row
+constexpr int kMostRows = 10000;
 
 /// The numbered rows of a script: each is a text, whose commas part its values.
 template <class Row>
@@ -35,10 +37,16 @@ std::vector<Row> ReadRows(const std::string& countName, const std::string& rowNa
     int count = 0;
     ReadScriptValues({{countName, &count}});
     std::vector<Row> rows;
-    for (int i = 0; i < count; ++i) {
+    bool hasToldOfMissing = false;
+    for (int i = 0; i < std::min(count, kMostRows); ++i) {
         const std::string name = rowName + std::to_string(i);
         std::string text;
-        if (!GetScriptString(name, text)) break;  // a count may be beyond all sense
+        if (!HasScriptValue(name)) {
+            if (!std::exchange(hasToldOfMissing, true))
+                PrintLog(PrintLevel::Error, "%s of %d is missing", name, count);
+            continue;
+        }
+        if (!GetScriptString(name, text)) continue;
         std::ranges::replace(text, ',', ' ');
         std::istringstream values(text);
         if (Row row; read(values, row))
@@ -154,7 +162,8 @@ void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
     if (m_bSpawnPaused || !GetMonsters()) return;
     UpdateRespawnRows(seconds);
     UpdateEventRespawns(seconds);
-    if (CanMoreCome() || !GetMonsters()->m_mapAIObjects.empty()) return;
+    const auto isAlive = [](const auto& entry) { return entry.second->IsAlive(); };
+    if (CanMoreCome() || std::ranges::any_of(GetMonsters()->m_mapAIObjects, isAlive)) return;
     // Some of those who were counted may never come, or not count when they die. But where nobody has a place to come
     // from, nothing is won.
     if (m_nProgress > 0 || m_TeamsWithoutPoint.empty())
@@ -256,6 +265,9 @@ void CGameRuleAI2Mode::CreateAIObject(const std::string& kind, const LTVector& p
 void CGameRuleAI2Mode::RemoveAllMonsters() {
     AI2ServerObjectManager* const monsters = GetMonsters();
     if (!monsters) return;
+    for (const auto& [index, object] : monsters->m_mapAIObjects)
+        if (AIServerObject* const monster = AsMonster(object); monster && monster->m_pSpawnGuardTimer)
+            monster->m_pSpawnGuardTimer->m_bDone = true;
     m_bRemovingAll = monsters->m_bRemovingAll = true;
     monsters->KillAllAIObjects(nullptr, true);
     m_bRemovingAll = monsters->m_bRemovingAll = false;

@@ -138,6 +138,12 @@ void AI2ServerObject::UpdateSlowEffects() {
     KeepGradeSpeed(*this);
 }
 
+bool IsSlowedDown(const AIServerObjectEx& monster) {
+    const auto* const graded = dynamic_cast<const AI2ServerObject*>(&monster);
+    return !monster.m_mapSpeedModifiers.empty() ||
+           monster.m_fMoveSpeedRate < std::min(graded ? graded->m_Grade.speed : 1.0f, 1.0f);
+}
+
 // --- Messages of the level
 
 std::uint32_t AI2ServerObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {
@@ -213,6 +219,11 @@ void AI2ServerObject::BossCarePayout(PlayerInformation& info) {
     info.nCounter2 = 0;
     if (auto* const player = dynamic_cast<CAI2PlayerController*>(FindCharacterById(info.hCharacter)))
         player->AddFuel(m_nBossCareFuel);
+}
+
+void AI2ServerObject::RequestStopAttack() {
+    const AI2Weapon* const weapon = GetAI2Weapon();
+    if (!weapon || !weapon->IsStriking()) WithLife::RequestStopAttack();
 }
 
 // --- Where it looks

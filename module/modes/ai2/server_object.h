@@ -48,6 +48,7 @@ public:
     HOBJECT ResolveTarget(HOBJECT attacker, const DamageStruct& hit) override;
     float GetCorpseDelay() const override { return m_fCorpseTime; }
     LTRotation GetFireRotation(AIWeapon* weapon, const LTVector& from) override;  ///< toward the target
+    void RequestStopAttack() override;                                            ///< it walks on: a begun blow lands
     void AddDamageToPlayerInfo(CCharacter* character, int amount) override;
 
     // How it gets on. Its grade stays while special ammunition slows it down.
@@ -78,3 +79,6 @@ public:
     AI2ObjectController* GetAI2Controller() const;  ///< null before its first update
     AI2Weapon* GetAI2Weapon() const;                ///< the one in use, null for none
 };
+
+/// By a weapon or an effect. Its grade alone may make it slow, too.
+bool IsSlowedDown(const AIServerObjectEx& monster);

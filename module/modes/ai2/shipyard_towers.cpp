@@ -66,18 +66,20 @@ private:
         m_fShotTimer += seconds;
         if (m_fShotTimer >= m_fAttackInterval) Shoot(*target);
     }
+    bool IsInRange(AIServerObjectBase& monster) const {
+        return VectorDistance(monster.GetPosition(), GetPosition()) <= m_fSearchRange;
+    }
     /// It keeps one as long as that lives and is near.
     AIServerObjectBase* FindTarget() {
         AIServerObjectBase* const target = m_nTarget < 0 ? nullptr : g_pAIServerObjectManager->GetAIObject(m_nTarget);
-        if (target && target->m_bAlive && VectorDistance(target->GetPosition(), GetPosition()) <= m_fSearchRange)
-            return target;
+        if (target && target->m_bAlive && IsInRange(*target)) return target;
         m_nTarget = -1;
         return nullptr;
     }
     void ChooseTarget() {
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fSearchRange, kFindMonsters)) {
             AIServerObjectBase* const monster = FindLivingMonster(object);
-            if (!monster) continue;
+            if (!monster || !IsInRange(*monster)) continue;  // only its body touches the range
             m_nTarget = monster->GetAIIndex();
             if (m_fAttackTime - m_fStateTime > m_fAttackInterval)
                 SendToClient(Pack(MSG_SC_AI2MODE_SHIPYARD_DEFENCETOWER_TARGETING,

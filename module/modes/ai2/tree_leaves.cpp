@@ -30,6 +30,13 @@ int GetTargetKind(HOBJECT object) {
     return weapon && IsOneOf(weapon->m_nKind, kDefenceSentryGun, kDefencePlasmaShocker) ? kKindPlacedWeapon : 0;
 }
 
+/// Or aside, for a while under fire.
+void WalkToward(AIObjectControllerEx& controller, const LTVector& goal) {
+    auto* const defender = dynamic_cast<AI2ObjectController*>(&controller);
+    const CAI2_AISystem_SideStep* const step = defender ? defender->GetSideStep() : nullptr;
+    controller.MoveToward(step ? step->Shift(controller.GetOwnerPosition(), goal) : goal, true);
+}
+
 }  // namespace
 
 BehaviorStatus AI2SearchToTarget::Tick(AIObjectControllerEx& controller) {
@@ -52,7 +59,7 @@ BehaviorStatus AI2MoveTowardTarget::Tick(AIObjectControllerEx& controller) {
         controller.StopOwner();
         return BehaviorStatus::Success;
     }
-    controller.MoveToward(controller.GetTargetPosition(), true);
+    WalkToward(controller, controller.GetTargetPosition());
     return BehaviorStatus::Running;
 }
 
@@ -88,9 +95,7 @@ BehaviorStatus MoveTowardPath::Tick(AIObjectControllerEx& controller) {
         controller.ReanchorToNode();
         point = controller.GetPathNode();
     }
-    auto* const defender = dynamic_cast<AI2ObjectController*>(&controller);
-    const CAI2_AISystem_SideStep* const step = defender ? defender->GetSideStep() : nullptr;
-    controller.MoveToward(step ? step->Shift(position, point->GetPosition()) : point->GetPosition(), true);
+    WalkToward(controller, point->GetPosition());
     return BehaviorStatus::Running;
 }
 

@@ -2,7 +2,9 @@
 
 #include "ai/inventory.h"
 #include "ai/server_object_ex.h"
+#include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -30,6 +32,45 @@ void AI2Weapon::RestoreBaseTiming() {
     m_FireInterval = m_BaseInterval;
     m_StrikeDelay = m_BaseStrikeDelay;
 }
+
+// --- When it attacks
+
+void AI2Weapon::Equip() {
+    AIWeapon::Equip();
+    m_nNextAttack = g_pServer->Milliseconds();
+}
+
+void AI2Weapon::Stop() {
+    AIWeapon::Stop();
+    m_nNextAttack = g_pServer->Milliseconds();
+}
+
+bool AI2Weapon::IsTimerRunning(const char* name) const { return m_pInventory && m_pInventory->IsTimerRunning(name); }
+bool AI2Weapon::IsStriking() const { return IsTimerRunning(kSwingTimer); }
+
+bool AI2Weapon::IsAttacking() const {
+    return IsStriking() || (m_bAttacking && static_cast<std::int32_t>(m_nNextAttack - g_pServer->Milliseconds()) > 0);
+}
+
+/// Monsters think a few times a second only. Who attacks without a pause keeps to the interval all the same.
+void AI2Weapon::StartAttack(int attack) {
+    constexpr std::int32_t kPause = 500;  // ms
+    const std::uint32_t now = g_pServer->Milliseconds();
+    const auto late = static_cast<std::int32_t>(now - m_nNextAttack);
+    if (late < 0 || IsAttacking() || !CanAttack(attack)) return;
+    m_pInventory->Update(0);  // timers that are over go now, or they would take the new blow along
+    m_nAttackIndex = attack;
+    Fire();
+    m_nNextAttack = (late < kPause ? m_nNextAttack : now) + ToMilliseconds(GetFireInterval(attack));
+}
+
+/// Ended timers go now: who has stopped may walk and die at once.
+void AI2Weapon::StopAttack(int attack) {
+    AIWeapon::StopAttack(attack);
+    m_pInventory->Update(0);
+}
+
+// --- Its blows
 
 void AI2Weapon::StartSwing(bool firstDelay) {
     if (!m_pInventory || m_pInventory->IsTimerRunning(kSwingTimer)) return;

@@ -39,7 +39,7 @@ int CAI3BossClearBoxSystem::DrawColumn(int boss, int extraChance) const {
 void CAI3BossClearBoxSystem::DrawBoxes(int boss) {
     if (boss < 0 || boss >= kBosses) return;
     constexpr int kGradedBosses = kBosses / 2;
-    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch, [&](CAI3Base_PlayerController& player) {
+    ForEachPerson<CAI3Base_PlayerController>(CanEarn, [&](CAI3Base_PlayerController& player) {
         if (boss < kGradedBosses) {
             const int column = DrawColumn(boss, 0);
             player.m_anGradedBox[boss] = static_cast<std::uint8_t>(IsOneOf(column, 1, 2) ? column + 1 : 1);

@@ -38,7 +38,7 @@ int CAI3MissionClearBoxSystem::Odds::DrawGrade() const {
 void CAI3MissionClearBoxSystem::AwardBoxes(int mission, int reward, bool isSubMissionCleared) {
     if (mission < 1 || mission >= kMissions) return;
     const Odds& odds = m_Odds[mission];
-    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch, [&](CAI3Base_PlayerController& player) {
+    ForEachPerson<CAI3Base_PlayerController>(CanEarn, [&](CAI3Base_PlayerController& player) {
         const double draw = GetRandomClosed() * 100 - player.m_anExtraChance[reward];
         if (isSubMissionCleared && odds.m_nChanceBox > draw) player.m_anChanceBox[reward] = 1;
         player.m_anExtraChance[reward] = isSubMissionCleared;

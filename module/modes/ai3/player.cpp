@@ -21,7 +21,10 @@
 
 REGISTER_CLASS(CAI3Base_PlayerController);
 
-CAI3Base_PlayerController::CAI3Base_PlayerController() { m_DefenceSystem.m_nMode = 3; }
+CAI3Base_PlayerController::CAI3Base_PlayerController() {
+    m_DefenceSystem.m_nMode = 3;
+    m_fEndGameCountdown = kNoRespawn;
+}
 
 // --- From life to life
 

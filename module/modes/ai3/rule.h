@@ -41,7 +41,7 @@ struct AI3Match {
     float m_fDefeatWait = 0;    ///< seconds
     float m_fLoadWait = 0;      ///< seconds for which those who load have held up the defeat
     int m_nMaxRound = 0;        ///< number of the last level
-    bool m_bHasPlayed = false;  ///< there was a level with monsters
+    bool m_bHasPlayed = false;  ///< a monster has come
 
     CAI3DifficultyGradeSystem m_Grades;
     CAI3BossClearRankSystem m_BossRanks;

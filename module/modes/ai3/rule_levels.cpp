@@ -26,12 +26,12 @@ std::optional<int> CAI3Base_GameRule::BeginLevel() {
         monsters = PrepareLevelRespawnGroups(level, GetStateDuration());
     }
     if (m_LevelGroups.empty()) {
-        if (!m_bHasPlayed) PrintLog(PrintLevel::Error, "%s: no monsters come in level %d", m_strMapName, level);
+        if (!m_bHasPlayed || level <= m_nMaxRound)
+            PrintLog(PrintLevel::Error, "%s: no monsters come in level %d", m_strMapName, level);
         Decide(m_bHasPlayed ? kOutcomeCleared : kOutcomeLost);
         BeginGameState(kStateGameEnd);
         return {};
     }
-    m_bHasPlayed = true;
     if (level == m_nMaxRound) m_nLastLevelStart = g_pServer->Milliseconds();
     return monsters;
 }

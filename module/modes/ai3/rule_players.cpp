@@ -168,6 +168,5 @@ void CAI3Base_GameRule::OnDefenceWeaponChoice(HCLIENT client, MessageReader) {
 }
 
 void CAI3Base_GameRule::CountBossKill() {
-    ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch,
-                                             [](CAI3Base_PlayerController& player) { ++player.m_nBossKills; });
+    ForEachPerson<CAI3Base_PlayerController>(CanEarn, [](CAI3Base_PlayerController& player) { ++player.m_nBossKills; });
 }

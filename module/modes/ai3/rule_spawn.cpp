@@ -111,13 +111,21 @@ void CAI3Base_GameRule::SpawnNext(std::size_t place) {
     if (group.m_Waiting.empty()) return;
     const RespawnAIDataEx& entry = *group.m_Waiting.back();
     group.m_Waiting.pop_back();
-    if (m_Missing.contains(entry.m_scriptName)) return;
-    auto* const monster = dynamic_cast<AI3ServerObject*>(
-        GetAI3Manager()->CreateAI3Object(entry.m_modelId, entry.m_AIName, entry.m_scriptName));
+    const std::string kind = entry.m_scriptName + "|" + entry.m_AIName + "|" + std::to_string(entry.m_modelId);
+    if (m_Missing.contains(kind)) return;
+    AIServerObjectEx* const created =
+        GetAI3Manager()->CreateAI3Object(entry.m_modelId, entry.m_AIName, entry.m_scriptName);
+    auto* const monster = dynamic_cast<AI3ServerObject*>(created);
     if (!monster) {
-        m_Missing.insert(entry.m_scriptName);
+        m_Missing.insert(kind);
+        if (!created) return;
+        PrintLog(PrintLevel::Error, "%s: \"%s\" with row %d of host table 22 is a monster of another mode",
+                 m_strMapName, entry.m_AIName, entry.m_modelId);
+        GetAI3Manager()->ReturnAIObject(created);
+        created->ResetForReuse();
         return;
     }
+    m_bHasPlayed = true;
     group.m_Spawned.push_back(monster->GetAIIndex());
     SpawnAtGroupPoint(*monster, group.m_nPointGroup);
 }

@@ -78,11 +78,11 @@ protected:
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
+    void ForgetGameStates();  ///< also the current one, without its end
 
 private:
     void BeginNextGameState();
     void EndGameState();
-    void ForgetGameStates();
     void OnDefenceWeaponSocket(HCLIENT client, MessageReader message);
 
     std::uint32_t m_nStateChanges = 0;  ///< tells whether a state was replaced while it began or ended

@@ -4,6 +4,7 @@
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
+#include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 
 namespace {
@@ -30,8 +31,13 @@ bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
     return true;
 }
 
+/// His own defence weapon, picked up and not placed again, goes with its item: he couldn't take another one.
 bool CAIModePlayerControllerEx::PutItemAway() {
     if (!HasTakenItem()) return false;
+    const int kind = m_DefenceSystem.GetHeldKind(*this);
+    CAI2DefenceWeapon* const waiting =
+        m_DefenceSystem.IsAI3Selected(kind) ? m_DefenceSystem.FindPickedUp(kind) : nullptr;
+    if (waiting) waiting->SetRemoveRequested(true);
     const int slot = m_nCurrentWeaponSlot;
     if (GetWeaponSlotItem(slot) == m_nItemInHand) SetWeaponSlotItem(slot, m_nWeaponBeforeItem);
     m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;

@@ -62,6 +62,12 @@ TEST_F(DropBoxes, ComeAtTheirTimeAndByEvents) {
     EXPECT_TRUE(Boxes(8).empty());
     ASSERT_EQ(Boxes(9).size(), 2u);
     EXPECT_TRUE(Boxes(9)[0].m_bFlag);
+
+    ForgetMessages();
+    StartDropBoxes();
+    EXPECT_EQ(GoneBoxes().size(), 2u) << "the next round has its own";
+    Run(1.1f);
+    EXPECT_EQ(Boxes().size(), 2u);
 }
 
 TEST_F(DropBoxes, AreTakenByWhoeverStandsThere) {

@@ -1,5 +1,6 @@
 // Events that burrows and switches set off, and those of the sample.
 #include "ai/level/event_objects.h"
+#include "character/damage.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "tests/ai/level/events_fixture.h"
@@ -90,8 +91,15 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     ASSERT_TRUE(hold());
     for (int i = 0; i < 10; ++i) say(8, false);
     EXPECT_TRUE(g_pSShell->m_bEventHold);
+    const auto hurt = [&] {
+        const int health = At(8).Character().m_nHealth;
+        DamageStruct{.m_fDamageAmount = 10}.Send(g_pSShell->m_hAIEventObject, At(8).Object(), true);
+        return At(8).Character().m_nHealth < health;
+    };
+    EXPECT_FALSE(hurt()) << "he can't step aside";
     Run(31);
     EXPECT_FALSE(g_pSShell->m_bEventHold) << "the other one never says that the scene is over";
+    EXPECT_TRUE(hurt());
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG), 1u);
 
     say(9, false);

@@ -222,7 +222,9 @@ AIBurrowSite
     EXPECT_EQ(told.m_vHalfExtents, (LTVector{50, 50, 50}));
 
     const HCLIENT client = Join();
-    const HOBJECT player = g_pCharacterMgr->GetCharacterByClient(client)->m_hObject;
+    CCharacter& user = *g_pCharacterMgr->GetCharacterByClient(client);
+    user.m_bAlive = true;
+    const HOBJECT player = user.m_hObject;
     Listener& events = Create<Listener>("BaseClass");
     g_pSShell->m_hAIEventObject = events.m_hObject;
     const auto report = [&](float x, std::uint32_t index) {

@@ -211,6 +211,12 @@ TEST_F(DefenceAid, ClawStrikesSeveralMonsters) {
     }
     EXPECT_EQ(Strike(8, target.m_nAIIndex).at(0).m_Targets.size(), 3u);
     EXPECT_EQ(target.m_nHealth, 800);
+
+    At(9).Leave();
+    Run(0.1f);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE), 1u) << "of who still has one";
 }
 
 TEST_F(DefenceAid, BombersHitTheBossTwice) {

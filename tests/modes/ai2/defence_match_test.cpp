@@ -73,7 +73,7 @@ private:
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut", R"(
             AI2_MAXROUND_EASY <- 2;
             AI2_NumofGameClearPoint <- 3;
-            AI2_WaitGameStartTime <- 0.5;
+            AI2_WaitGameStartTime <- 0.7;
             AI2_LevelBreakTime <- 1.0;
             AI2_WaitGameEndTime <- 1.0;
             AI2_RoundClearPoint <- 7;
@@ -89,10 +89,10 @@ private:
                                {"Script_Host/AI2_Defence/AI2RespawnInfo.nut", R"(
             AI2_ControlCount <- 1;
             AI2_ControlData0 <- "0, 1, BigCrawler,2";
-            AI2_RespawnCount <- 3;
+            AI2_RespawnCount <- 2000000000;
             AI2_RespawnData0 <- "1, 0,0, 0, 0.2";
-            AI2_RespawnData1 <- "2, 0,0, 0, 0.2";
-            AI2_RespawnData2 <- "2, 0";
+            AI2_RespawnData2 <- "2, 0,0, 0, 0.2";
+            AI2_RespawnData3 <- "2, 0";
             AI2_EventRespawnCount <- 0;)"}};
 };
 
@@ -105,7 +105,9 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     const auto end = HeardOnce<GAMEPROTO_SC_LEVELEND>(anna.Client(), MSG_SC_LEVELEND);
     EXPECT_EQ(end.m_nLevel, 1);
     EXPECT_EQ(end.m_nGoal, 2);
+    EXPECT_EQ(end.m_nKills, 2);
     EXPECT_EQ(end.m_nPoints, 7);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_AIMODE_INFINITE_AMMO), 1u);
 
     ASSERT_TRUE(ben.Enter());
     Run(0.5f);
@@ -162,6 +164,16 @@ TEST_F(Defence, PaysNobodyWhoStillLoads) {
     EXPECT_EQ(report.m_RewardCode[0][9].View(), "");
 }
 
+/// It has begun without them.
+TEST_F(Defence, OpensOnceForWhoComesFirst) {
+    isTestRoom = true;
+    loading = {8, 9};
+    Begin();
+    At(8).FinishLoading();
+    Run(3);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ROUNDSTART), 1u);
+}
+
 TEST_F(Defence, IsLostWithTheCore) {
     Begin();
     const GameEndImage report = RunToReport();
@@ -185,7 +197,7 @@ TEST_F(Defence, EndsWithoutCoreAndPlaces) {
     for (const std::string_view line :
          {"BrokenStation: the level has no DefenseCore", "BrokenStation: the level has no AI2EventVolume with",
           "BrokenStation: the level has no AI2MapWayPoint", "BigCrawler: the level has no AI2StartPoint of team 1",
-          "AI2_RespawnData2 isn't a whole row: 2  0"}) {
+          "AI2_RespawnData3 isn't a whole row: 2  0"}) {
         const std::size_t place = log.find(line);
         EXPECT_NE(place, log.npos) << log;
         EXPECT_EQ(log.find(line, place + 1), log.npos) << "twice: " << line;
@@ -209,8 +221,8 @@ AI2StartPoint
     Run(1);
     ASSERT_EQ(Monsters().size(), 2u);
     for (AI2ServerObject* const monster : Monsters()) At(8).ShootObject(monster->m_hObject, 10000);
-    Run(10);
-    EXPECT_GT(GetRoomInfo()->nAILevel, 1);
+    Run(1);
+    EXPECT_GT(GetRoomInfo()->nAILevel, 1) << "it doesn't wait for the corpses";
 }
 
 /// Or the match would stand still once nobody is left and no monster reaches the core.

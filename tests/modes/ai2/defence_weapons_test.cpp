@@ -152,6 +152,23 @@ TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
         EXPECT_EQ(Player(8).GetFuel(), code == 0 ? 470 : 500) << "what he couldn't place is paid back";
         Player(8).AddFuel(500 - Player(8).GetFuel());
     }
+    At(9).StandAt({-1000, 0, 0});
+    At(8).StandAt({1000, 0, -120});
+    AddMonster({1000, 90, 0});
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    EXPECT_EQ(Place(8), 3) << "a monster stands there";
+}
+
+TEST_F(DefenceWeapons, IsPaidBackByWhatIsLeftOfIt) {
+    BeginDefence();
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    const int price = 500 - Player(8).GetFuel();
+    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP - gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
+    PickUp(8, kDefenceSentryGun, gun.m_hObject);
+    ASSERT_TRUE(Player(8).HoldsSpecialItem());
+    Player(8).m_DefenceSystem.RefundHeld(Player(8));
+    EXPECT_EQ(Player(8).GetFuel(), 500 - price / 2);
+    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
 }
 
 TEST_F(DefenceWeapons, IsNotFree) {
@@ -175,8 +192,7 @@ TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
     DamageStruct{.m_fDamageAmount = 1000}.Send({}, gun.m_hObject);
     Run(0.1f);
-    for (std::uint8_t slot = 0; slot < 7; ++slot)
-        Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = 1257});
+    for (std::uint8_t slot = 0; slot < 7; ++slot) Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = 1257});
     ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, 1257);
     EXPECT_EQ(Place(8), 1);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);

@@ -107,6 +107,7 @@ TEST_F(ShipyardMonster, TheTriPodFightsInThreePhases) {
     boss.SyncToClient(At(9).Client());
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 1u) << "for who has just joined";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CHANGE_CLIENTPHASE), 0u);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BOSS_OPENING), 1u) << "it still rises";
     boss.KillSelf();
     Run(12);
     EXPECT_EQ(&AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod), &boss);
@@ -119,7 +120,7 @@ TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
     BeginSafe("TriPod_LaserSkillRate_Phase1 <- 100");
     At(8).StandAt({3000, 0, 0});
     At(9).StandAt({0, 0, 500});
-    AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
+    AI2ServerObject& boss = AddMonster({0, 90, 1400}, 1000, "TriPod", kTriPod);
     Run(15.2f);  // it begins after 12 s, and sweeps 2.5 s later
     const int health = Player(8).m_nHealth;
     EXPECT_EQ(health, Player(8).m_nMaxHealth) << "not at the first touch";
@@ -128,6 +129,9 @@ TEST_F(ShipyardMonster, TheTriPodsLaserBurnsBehindItsNodes) {
     Run(1);
     EXPECT_EQ(Player(8).m_nHealth, health - 30);
     EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
+    ForgetMessages();
+    boss.SyncToClient(At(9).Client());
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_SKILL), 1u) << "for who has just joined";
 }
 
 /// Also when nobody is there for the second one.
@@ -187,6 +191,22 @@ TEST_F(ShipyardMonster, ABubbleWithoutASpeedBurstsAtOnce) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_BOOM), 1u);
     Run(3.2f);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_DESTROY), 1u);
+}
+
+TEST_F(ShipyardMonster, BubblesBurstAtTheLivingOnly) {
+    BeginSafe();
+    for (const bool isAlive : {false, true}) {
+        ForgetMessages();
+        At(9).StandAt({0, 0, 1000});
+        if (!isAlive) DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(9).Object(), true);
+        ASSERT_EQ(At(9).Character().IsAlive(), isAlive);
+        ProjectileLaunch launch{.target = {0, 90, 0}, .speed = 500, .damage = 5, .radius = 300};
+        g_pServer->CreateObject(g_pServer->FindClass("BubbleProjectile"),
+                                {.position = {0, 90, 2000}, .userData = &launch});
+        Run(2.5f);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_BUBBLE_BOOM), isAlive ? 1u : 0u);
+        for (int i = 0; i < 300 && !At(9).Character().IsAlive(); ++i) Run(0.1f);
+    }
 }
 
 }  // namespace

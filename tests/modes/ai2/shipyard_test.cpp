@@ -203,6 +203,8 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
     EXPECT_EQ(Player(8).m_DefenceSystem.CountActive(kDefenceSentryGun), 1) << "his hands are full";
     KillRound();
     RunToState(kStateStageChange);
+    Player(9).AddFuel(500);
+    EXPECT_EQ(Choose(9, 5, kTowerCategory), kChoiceRefused) << "that tower stays behind";
     EXPECT_FALSE(Player(8).m_bOnRappel);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1257);
@@ -229,6 +231,14 @@ TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
     RunToState(kStateStageChange);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1265);
+
+    At(9).Leave();
+    Run(0.1f);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    auto goals = Heard(At(9).Client(), MSG_SC_AI2MODE_CLEARMONSTERCOUNT_NOTIFY);
+    ASSERT_FALSE(goals.empty());
+    for (const std::uint32_t number : {3u, 0u, 16u, 2u}) EXPECT_EQ(goals.back().ReadBits(32), number);
 }
 
 TEST_F(Shipyard, IsWonByTheBossDeath) {

@@ -178,6 +178,12 @@ TEST_F(HardStation, KilledElitesMakeEverybodyFast) {
     ForgetMessages();
     Run(0.1f);
     EXPECT_EQ(HeardNumbers(9, MSG_SC_PLAYER_REPLICATIONINFO, {16, 16, 32}), (std::vector<std::uint32_t>{0, 8, 0}));
+    Player(8).m_Boost.m_nPoints = 10000;
+    Player(8).SetBoostingDamageAI(8);
+    ASSERT_TRUE(Player(8).m_Boost.m_bActive);
+    ForgetMessages();
+    Run(0.1f);
+    EXPECT_TRUE(Heard(At(9).Client(), MSG_SC_PLAYER_REPLICATIONINFO).empty()) << "a skill of his is no such boost";
 }
 
 TEST_F(HardStation, HeroesKeepTheirCore) {
@@ -207,8 +213,10 @@ TEST_F(HardStation, HeroesKeepTheirCore) {
 
 TEST_F(HardStation, IsLostWithItsCore) {
     Begin();
+    KillElite(8);
     TellRule(Pack(CoreDamageMessage{.m_nDamage = 50}), {});
     const GameEndImage report = RunToReport();
+    EXPECT_EQ(Rule().m_nCoreDamage, 50) << "it doesn't recover any more";
     EXPECT_EQ(report.m_nAIResultFlags, 0u);
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_RewardCode[2][8].View(), "");

@@ -252,6 +252,38 @@ TEST_F(StationMonster, StaggersMissWhoStepsAway) {
     EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
 }
 
+/// Also one that takes longer than its interval, and at whoever has stepped back, but not far enough.
+TEST_F(StationMonster, BlowsThatHaveBegunLand) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString(R"(
+        StoneLouser_Weapon_FireRange1 <- 3.0; StoneLouser_Weapon_FireRange2 <- 3.0;
+        StoneLouser_Weapon_DamageRange <- 14.0;
+        StoneLouser_Attack1_Interval <- 0.5; StoneLouser_Attack2_Interval <- 0.5;
+        StoneLouser_Strike_Delay1 <- 1.0; StoneLouser_Strike_Delay2 <- 1.0;)"));
+    AI2ServerObject& monster = AddMonster({-500, 90, 250}, 500, "StoneLouser", kStoneLouser);
+    for (int i = 0; i < 20 && !monster.IsAttacking(); ++i) Run(0.1f);
+    ASSERT_TRUE(monster.IsAttacking());
+    At(8).StandAt({-500, 0, -900});
+    Run(1.2f);
+    EXPECT_LT(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+}
+
+TEST_F(StationMonster, AttacksComeOnceAnInterval) {
+    BeginSafe();
+    ASSERT_TRUE(RunScriptString("SparkMole_Attack1_Interval <- 1.3; SparkMole_Attack2_Interval <- 1.3"));
+    AddMonster({-500, 90, 200}, 500, "SparkMole", kSparkMole);
+    Run(2);
+    ForgetMessages();
+    for (int i = 0; i < 260; ++i) {
+        Run(0.1f);
+        for (const int slot : {8, 9}) Player(slot).m_nHealth = Player(slot).m_nMaxHealth;
+    }
+    int attacks = 0;
+    for (const auto& notice : At(9).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
+        attacks += notice.m_nAnimation == 16 || notice.m_nAnimation == 8;
+    EXPECT_NEAR(attacks, 20, 1);
+}
+
 /// Another one who comes nearer has to hurt it more.
 TEST_F(StationMonster, StoneLousersStayWithTheirTarget) {
     BeginSafe();

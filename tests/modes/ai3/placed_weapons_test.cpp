@@ -125,6 +125,20 @@ TEST_F(PlacedWeapons, LauncherHurtsThoseAroundItsTarget) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_TARGETING), 1u);
 }
 
+/// The one in his hand is lost with his life.
+TEST_F(PlacedWeapons, WhoDiesWithHisGunInHandGetsAnother) {
+    Begin(0);
+    const HOBJECT first = Place().m_hObject;
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP,
+              GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP{.m_nKind = kDefenceSentryGun, .m_hWeapon = first});
+    ASSERT_TRUE(Player().HoldsSpecialItem());
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(8).Object(), true);
+    ASSERT_FALSE(Player().m_bAlive);
+    RunUntil([this] { return Player().m_bAlive; });
+    EXPECT_FALSE(g_pServer->ObjectOf(first));
+    EXPECT_NE(Place().m_hObject, first);
+}
+
 /// In the canyon no monster goes for the gun itself.
 TEST_F(PlacedWeapons, SentryGunDrawsTheShieldedTrooperToItsOwner) {
     constexpr int kSentryGun = 0, kSkullTrooper = 246, kShields = 6;

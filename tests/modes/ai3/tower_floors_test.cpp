@@ -406,6 +406,14 @@ TEST_F(TowerFloors, NewcomersSeeTheBonusStage) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS), 0u);
 }
 
+TEST_F(TowerFloors, StaysWonInABonusStageBehindTheLastLevel) {
+    Begin(kEasy, "[[226]]", "", kBonusRound, "[234, 226]");
+    Shoot(WaitFor(kDummy));
+    WaitFor(kPenguin);
+    for (const int slot : {8, 9}) At(slot).Leave();
+    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+}
+
 TEST_F(TowerFloors, GoesDeeperTheHarderItIs) {
     constexpr int kFirstStage = 21;
     Begin(kEasy, "[[226]]", "");

@@ -19,7 +19,7 @@
 namespace {
 
 /// Two levels with monsters who do nothing: two at once, then two of three at a time. One that is called "Nobody"
-/// doesn't exist.
+/// doesn't exist; it has the scripts of the others.
 class TowerLevels : public PlayedMatch {
 protected:
     static constexpr std::string_view kRows = R"(
@@ -30,7 +30,8 @@ protected:
                 row.m_RespawnMaxCount = 2;
                 foreach (kind in monsters) {
                     local entry = RespawnAIDataEx();
-                    entry.m_AIName = entry.m_scriptName = kind;
+                    entry.m_AIName = kind;
+                    entry.m_scriptName = "Dummy";
                     entry.m_modelId = kind == "Dummy" ? 226 : 9999;
                     entry.m_AICount = 1;
                     row.push_back(entry);
@@ -159,6 +160,16 @@ TEST_F(TowerLevels, AreLostWhenNobodyCanFight) {
     EXPECT_EQ(report.m_nAILevel, 1);
 }
 
+TEST_F(TowerLevels, WhoGivesUpStaysOut) {
+    Begin();
+    Finish(8);
+    At(8).Say(MSG_CS_TRYENDGAME);
+    Run(60);
+    EXPECT_FALSE(At(8).Character().m_bAlive);
+    EXPECT_TRUE(At(9).Character().m_bAlive);
+    EXPECT_FALSE(HasEnded());
+}
+
 TEST_F(TowerLevels, AreLostWhenTheLastFighterLeaves) {
     Begin();
     Finish(8);
@@ -239,6 +250,12 @@ INSTANTIATE_TEST_SUITE_P(
              "function RiveRariv_SetRespawnData(rows) { local row = AI3RespawnData();"
              "row.m_Round = 1; row.push_back(RespawnAIDataEx()); rows.push_back(row); }",
              2, "RiveRariv: a row of level 1 lets no monster live"},
+        Lack{"kinds",
+             "function RiveRariv_SetRespawnData(rows) { foreach (level in [1, 2]) { local row = AI3RespawnData();"
+             "row.m_Round = level; row.m_RespawnMaxCount = 1; local entry = RespawnAIDataEx();"
+             "entry.m_AIName = entry.m_scriptName = \"Dummy\"; entry.m_modelId = 9999; entry.m_AICount = 2;"
+             "row.push_back(entry); rows.push_back(row); } }",
+             2, "Dummy: host table 22 has no row 9999"},
         Lack{"levels", "function RiveRariv_SetRespawnData(rows) {}", 0, "RiveRariv: the scripts have no last level"}),
     [](const auto& info) { return info.param.what; });
 

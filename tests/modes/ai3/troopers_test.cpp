@@ -235,7 +235,9 @@ TEST_F(Troopers, HumptyRunsOverEachOnTheWayOnce) {
     ASSERT_TRUE(
         RunScriptString("Humpty.Dash_Probability <- 1.1; Humpty.Dash_Interval <- 0.5; Humpty.CallSkel_Count <- 0.0;"));
     AI3ServerObject& monster = AddInState("Humpty", kHumpty, {-500, 90, 1700}, kDashes);
-    At(9).StandAt({-480, 0, 800});
+    LTVector body;
+    g_pPhysics->GetDims(At(9).Object(), body);
+    At(9).StandAt({-500 + monster.m_fBodyRadius + 20 + body.x / 2, 0, 800});  // it only brushes him
     for (const int slot : {8, 9}) At(slot).Character().m_nHealth = 100;
     monster.GetAI3Controller()->SetTarget(At(8).Object(), 0);
     for (int i = 0; i < 50 && GetState(monster) == kDashes; ++i) Run(0.1f);

@@ -400,6 +400,20 @@ TEST_F(CoinMatch, NobodyIsPaidTwice) {
     EXPECT_EQ(report.m_nEP[8], 10);
 }
 
+TEST_F(CoinMatch, NobodyIsPaidTwiceForAMatchThatWasDecidedElsewhere) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 20);
+    g_pRoundMgr->m_bResumedRound = true;
+    Rule().TakeOver({});
+    At(0).Leave();
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_GT(leavers[0].m_nEP, 0);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users[0]));
+    ASSERT_TRUE(At(0).Enter());
+    EXPECT_EQ(RunToReport().m_nEP[0], 0);
+}
+
 TEST_F(CoinMatch, EndsOnceWhenTheLastOpponentLeavesWithTheLastSecond) {
     BeginCoins({0, 8});
     At(8).Leave();

@@ -403,7 +403,9 @@ TEST_F(Racing, CarriesWhoIsThereAlongItsOwnWays) {
         if (forTrick)
             anna.Say(trick);
         else
-            anna.Say(MSG_CS_TWISTER_COURSE_START_REQ, GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1});
+            anna.Say(
+                MSG_CS_TWISTER_COURSE_START_REQ,
+                GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = 1, .m_nValue = anna.Slot(), .m_vPosition = from});
         return IsCarriedAt(player, place);
     };
     EXPECT_TRUE(ask({900, 90, 800}, false, twister));

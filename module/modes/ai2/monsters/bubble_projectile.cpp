@@ -1,11 +1,15 @@
+#include "character/character_mgr.h"
 #include "modes/ai2/monsters/sice_crab.h"
 #include "protocol/message_class.h"
+#include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+
+#include <algorithm>
 
 REGISTER_CLASS(BubbleProjectile);
 
@@ -47,9 +51,13 @@ void BubbleProjectile::Advance(float seconds) {
 bool BubbleProjectile::IsStopped(const LTVector& position) const {
     constexpr float kReach = 200, kLongestWay = 10;  // cm; times its radius
     const auto isNoMonster = [](HOBJECT object) { return !HasObjectKindFlags(kKindMonster, object); };
+    const auto isLiving = [](HOBJECT object) {
+        const CCharacter* const player = g_pCharacterMgr->GetCharacterByHandle(object);
+        return player && IsLiving(*player);
+    };
     return m_Launch.speed <= 0 || m_vDirection == LTVector{} ||
            VectorDistance(m_vStart, position) > kLongestWay * m_Launch.radius ||
-           !g_pServer->ObjectsInSphere(position, kReach, m_nSearchFilter).empty() ||
+           std::ranges::any_of(g_pServer->ObjectsInSphere(position, kReach, m_nSearchFilter), isLiving) ||
            g_pServer->CastSegment(position, position + m_vDirection * kReach, kCastObjects | kCastIgnoreNonSolid,
                                   isNoMonster);
 }

@@ -121,6 +121,8 @@ void EnergySpeaterGun::RequestStop() {
     m_pOwner->BroadcastAnimation(kStandUp, {});
 }
 
+bool EnergySpeaterGun::IsStriking() const { return IsTimerRunning(kLaunchTimer); }
+
 void EnergySpeaterGun::HandleFireType2() {
     if (!m_pInventory->IsTimerRunning(kLaunchTimer)) m_pInventory->SetTimer(m_StrikeDelay[0], false, kLaunchTimer);
 }

@@ -44,6 +44,7 @@ class EnergySpeaterGun : public AI2Weapon {
 public:
     void LoadTuning() override;
     void RequestStop() override;
+    bool IsStriking() const override;
     void HandleFireType2() override;
     virtual const char* GetProjectileClass() const { return "EnergySpeaterProjectile"; }
 

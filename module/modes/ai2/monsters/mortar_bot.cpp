@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::string_view kShotTimer = "ShotMortarBotGun";
+constexpr char kShotTimer[] = "ShotMortarBotGun";
 
 }  // namespace
 
@@ -16,7 +16,7 @@ constexpr std::string_view kShotTimer = "ShotMortarBotGun";
 class MortarBotGun : public EnergySpeaterGun {
 public:
     void LoadTuning() override;
-    void HandleFireType2() override;
+    bool IsStriking() const override { return EnergySpeaterGun::IsStriking() || IsTimerRunning(kShotTimer); }
     const char* GetProjectileClass() const override { return "MortarBotProjectile"; }
 
 protected:
@@ -67,9 +67,7 @@ void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     WithLife::OnHurt(attacker, hit, damage);
 }
 
-bool MortarBot::CanFire() {
-    return !m_Recovery.IsRunning() && !IsAttacking() && !m_pInventory->IsTimerRunning(kShotTimer);
-}
+bool MortarBot::CanFire() { return !m_Recovery.IsRunning() && !IsAttacking(); }
 
 // --- What drives it
 
@@ -86,10 +84,6 @@ void MortarBotGun::LoadTuning() {
     EnergySpeaterGun::LoadTuning();
     ReadGunValues("MortarBot");
     m_pInventory->BindTimerCallback(kShotTimer, [this] { Throw(m_vAimPoint); });
-}
-
-void MortarBotGun::HandleFireType2() {
-    if (!m_pInventory->IsTimerRunning(kShotTimer)) EnergySpeaterGun::HandleFireType2();
 }
 
 void MortarBotGun::LaunchProjectile() {

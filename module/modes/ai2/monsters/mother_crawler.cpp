@@ -217,8 +217,7 @@ void MotherCrawlerController::BuildBehaviorTree() {
     };
     tree.Jump();
     tree.While({{[this] { return HasLiveTarget(); }, false}, isCalm, tree.OnGround(), tree.HasAttackTarget(false)})
-        .Add<SequentialNode>()
-        .Add<MoveTowardPath>(kWayPointReach);
+        .Add<CallFunction>([this] { StopOwner(); });
     tree.AddFight<AI2MoveTowardTarget>(tree.While({isCalm, isIn(MotherCrawler::kOnHisFloor), tree.OnGround()}), 100, 0,
                                        true);
     tree.While({isCalm, isIn(MotherCrawler::kWaitsBelow)}).Add<CallFunction>([this] { AttackIfInRange(0); });

@@ -76,10 +76,18 @@ void SharkMerMan::OnLanded() {
     StartSkill(kStrikeFromJump);
 }
 
+/// It has landed already, and its strike goes on.
+void SharkMerMan::UpdateWallJump() {
+    if (!IsInSkill()) return WithLife::UpdateWallJump();
+    m_bWallJumping = false;
+    m_nJumpAnimPhase = 0;
+}
+
 // --- Its leap
 
 bool SharkMerMan::CanStartSkill() {
-    if (IsInSkill() || m_fMoveSpeedRate < 1) return false;
+    const AIObjectControllerEx* const controller = GetController();
+    if (IsInSkill() || IsSlowedDown(*this) || !controller || controller->IsBusy()) return false;
     if (VectorDistance(GetPosition(), GetTargetPosition()) > m_fSkillStartDistance) return false;
     return GetRandomClosed() * 100 <= m_fSkillStartChance;
 }

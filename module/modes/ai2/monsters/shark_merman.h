@@ -41,6 +41,7 @@ public:
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
+    void UpdateWallJump() override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
 
     bool IsInSkill() const { return m_nSkillStep != 0; }

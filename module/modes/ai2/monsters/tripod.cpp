@@ -82,6 +82,13 @@ void TriPod::PutAt(const LTVector& place) {
     if (m_pOwnerManager) m_pOwnerManager->UpdateGridCell(this);
 }
 
+void TriPod::SendOpening(HCLIENT client) const {
+    MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_BOSS_OPENING);
+    notice.WriteBits(static_cast<std::uint32_t>(m_nAIIndex), 32);
+    notice.WritePosition(m_vPlace);
+    SendToClient(notice, client);
+}
+
 void TriPod::UpdateEntrance() {
     constexpr std::uint32_t kRiseTime = 10000;
     constexpr LTVector kRise{0, 10000, 0};
@@ -90,10 +97,7 @@ void TriPod::UpdateEntrance() {
         m_eEntrance = Entrance::Waiting;
         m_nEntranceStart = now;
         PutAt(m_vPlace);
-        MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_BOSS_OPENING);
-        notice.WriteBits(static_cast<std::uint32_t>(m_nAIIndex), 32);
-        notice.WritePosition(m_vPlace);
-        SendToClient(notice, {});
+        SendOpening({});
     } else if (now - m_nEntranceStart > kRiseTime) {
         m_eEntrance = Entrance::Risen;
         m_vPlace = m_vPlace + kRise;
@@ -136,7 +140,10 @@ void TriPod::OnPhaseChanged(int previous, int current) {
 /// Who joins in the middle of the fight sees it as the others do.
 void TriPod::SyncToClient(HCLIENT client) {
     WithLife::SyncToClient(client);
-    if (m_bAlive && m_nPhase > 0) SendPhase(m_nAIIndex, m_nPhase, false, client);
+    if (!m_bAlive) return;
+    if (m_eEntrance == Entrance::Waiting) SendOpening(client);
+    if (m_nPhase > 0) SendPhase(m_nAIIndex, m_nPhase, false, client);
+    if (m_eSkill != kNoSkill) SendSkill(client);
 }
 
 bool TriPod::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

@@ -81,6 +81,7 @@ public:
 
 private:
     void UpdateEntrance();
+    void SendOpening(HCLIENT client) const;  ///< null: to all
     void PutAt(const LTVector& place);
 
     // Skills: tripod_skills.cpp
@@ -95,5 +96,6 @@ private:
     void BurnPlayers();
     void UpdateAims();
     void ExplodeMissiles();
-    void SendAims(const LTVector& first, const LTVector& second) const;  ///< where they move
+    void SendSkill(HCLIENT client) const;  ///< to somebody who comes during it
+    void SendAims(const LTVector& first, const LTVector& second, HCLIENT client = {}) const;  ///< where they move
 };

@@ -122,6 +122,18 @@ void TriPod::NextStage() {
     StartTimer(m_CoolTimer, m_fSkillCoolTime * 1000);
 }
 
+void TriPod::SendSkill(HCLIENT client) const {
+    if (m_eSkill == kLaser) {
+        monster_skills::SendTo(client, MSG_SC_AI2MODE_ACTIVE_AI_SKILL, *this, kLaser, m_nLaserPattern,
+                               TruncateToInt32(m_fLaserTime));
+    } else {
+        monster_skills::SendTo(client, MSG_SC_AI2MODE_ACTIVE_AI_SKILL, *this, kMissiles, TruncateToInt32(m_fAimSpeed));
+        SendAims({}, {}, client);
+    }
+    if (const int notice = GetPlan(m_eSkill).stages[static_cast<std::size_t>(m_nStage - 1)].notice)
+        monster_skills::SendTo(client, MSG_SC_AI2MODE_SHIPYARD_SKILLINFO, *this, m_eSkill, notice);
+}
+
 // --- Laser
 
 bool TriPod::PrepareLaser() {
@@ -187,9 +199,9 @@ bool TriPod::PrepareMissiles() {
     return true;
 }
 
-void TriPod::SendAims(const LTVector& first, const LTVector& second) const {
-    monster_skills::Send(MSG_SC_AI2MODE_SHIPYARD_SKILL_MISSILEINFO, *this, m_Missiles[0].m_vAim, first,
-                         m_Missiles[1].m_vAim, second);
+void TriPod::SendAims(const LTVector& first, const LTVector& second, HCLIENT client) const {
+    monster_skills::SendTo(client, MSG_SC_AI2MODE_SHIPYARD_SKILL_MISSILEINFO, *this, m_Missiles[0].m_vAim, first,
+                           m_Missiles[1].m_vAim, second);
 }
 
 /// As soon as one has reached its target, both are there.

@@ -12,6 +12,11 @@ WaterSpeediloWeapon::WaterSpeediloWeapon()
     m_nHitWeaponId = kSpeediloClaws;
 }
 
+WaterSpeedilo::WaterSpeedilo() {
+    m_strTypeName = "WaterSpeedilo";
+    m_vCenterOffset = {0, 100, 0};
+}
+
 std::unique_ptr<AIObjectController> WaterSpeedilo::CreateController() {
     return std::make_unique<WaterSpeediloController>(this);
 }

@@ -17,7 +17,7 @@ protected:
 
 class WaterSpeedilo : public SpeedBurstMonster {
 public:
-    WaterSpeedilo() { m_strTypeName = "WaterSpeedilo"; }
+    WaterSpeedilo();
     const char* GetWeaponClass() const override { return "WaterSpeediloWeapon"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;

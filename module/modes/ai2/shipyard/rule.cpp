@@ -180,7 +180,8 @@ void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageRea
 void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControllerEx* player, int kind) {
     int type = 0, result = kChoiceRefused;
     ReadScriptValues({{"AI2_ShipyardDefenceTower_Type", &type}});
-    if (!player || !IsLiving(*player) || !m_hCore) return AnswerDefenceWeaponChoice(client, kChoiceRefused);
+    if (!player || !IsLiving(*player) || !m_hCore || m_nGameState == kStateStageChange)  // that core is given up
+        return AnswerDefenceWeaponChoice(client, kChoiceRefused);
     if (m_bTowerTaken) return AnswerDefenceWeaponChoice(client, kChoiceTowerTaken);
     if (type != 0 && player->HoldsSpecialItem()) return AnswerDefenceWeaponChoice(client, kChoiceHoldsItem);
     if (player->ChooseDefenceWeapon(kind, kTowerCategory, result)) {

@@ -22,6 +22,7 @@ std::uint32_t CAI2PlayerController_BrokenStationHard::ObjectMessageFn(HOBJECT se
 void CAI2PlayerController_BrokenStationHard::StartSpeedBoost(float seconds) {
     const std::uint32_t duration = ToMilliseconds(seconds);
     if (duration == 0) return;
-    m_bSpeedBoost = m_Boost.m_bActive = true;
+    m_Boost.m_bActive = true;
     m_Boost.m_Timer.Start(duration);
+    m_nSpeedBoostStart = m_Boost.m_Timer.m_nStart;
 }

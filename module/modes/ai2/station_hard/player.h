@@ -3,19 +3,21 @@
 
 #include "modes/ai2/player.h"
 
+#include <cstdint>
+#include <optional>
+
 class CAI2PlayerController_BrokenStationHard : public CAI2PlayerController {
 public:
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
     float GetBoostDamageFactor() override { return 1; }
-    void OnBoostEnd() override { m_bSpeedBoost = false; }
 
     void StartSpeedBoost(float seconds);
     /// The boost also ends with his life, or by a skill of his.
-    bool HasSpeedBoost() const { return m_bSpeedBoost && m_Boost.m_bActive; }
+    bool HasSpeedBoost() const { return m_Boost.m_bActive && m_nSpeedBoostStart == m_Boost.m_Timer.m_nStart; }
 
 protected:
     std::string GetRankName() const override { return "AI2BH"; }
 
 private:
-    bool m_bSpeedBoost = false;
+    std::optional<std::uint32_t> m_nSpeedBoostStart;  ///< clock; a boost that began at another time is a skill of his
 };

@@ -123,6 +123,7 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
 /// With what the core is about to get back.
 void CGameRuleAI2Mode_BrokenStationHard::HandOver(RoomExtInfo& match) {
     CGameRuleAI2Mode::HandOver(match);
+    if (IsCoreLost()) return;
     int& damage = match.tTeam[0].nRoundWins;
     damage = std::max(damage - (m_nGameState == kStateLevelBreak ? GetRecoveryAmount() : m_nRecoveryAmount), 0);
 }

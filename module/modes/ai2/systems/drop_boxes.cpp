@@ -63,7 +63,7 @@ public:
     void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch) override;
 
 private:
-    /// User numbers of those who were there when the box came, and of all who have taken it: have they?
+    /// `GetUserKey` of those who were there when the box came, and of all who have taken it: have they?
     using Shares = std::map<int, bool>;
 
     bool HasShareIn(std::uint32_t boxId, const CCharacter* player) const override;
@@ -81,8 +81,7 @@ void CAI2DropBoxHandler::SpawnBoxGroup(BoxGroup& group) {
     for (const auto& [id, box] : m_Boxes) {
         const auto [shares, isNew] = m_Shares.try_emplace(id);
         if (!isNew) continue;
-        ForEachPerson(PlaysInMatch,
-                      [&](const CCharacter& player) { shares->second[GetUserNumberOfCharacter(&player)] = false; });
+        ForEachPerson(PlaysInMatch, [&](const CCharacter& player) { shares->second[GetUserKey(player)] = false; });
     }
 }
 
@@ -99,7 +98,7 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
     }
     if (!HasShareIn(boxId, player) || !Give(box, *player)) return kBoxNone;
     Shares& shares = m_Shares[boxId];
-    shares[GetUserNumberOfCharacter(player)] = true;
+    shares[GetUserKey(*player)] = true;
     if (IsUsedUp(shares))
         RemoveBox(boxId, slot);
     else
@@ -111,7 +110,7 @@ std::uint32_t CAI2DropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_
 bool CAI2DropBoxHandler::HasShareIn(std::uint32_t boxId, const CCharacter* player) const {
     const auto shares = m_Shares.find(boxId);
     if (shares == m_Shares.end()) return true;
-    const auto share = shares->second.find(GetUserNumberOfCharacter(player));
+    const auto share = shares->second.find(GetUserKey(*player));
     return share == shares->second.end() || !share->second;
 }
 
@@ -119,7 +118,7 @@ bool CAI2DropBoxHandler::IsUsedUp(const Shares& shares) {
     bool isTaken = false, isWaited = false;
     for (const auto& [user, hasTaken] : shares) isTaken |= hasTaken;
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
-        const auto share = shares.find(GetUserNumberOfCharacter(&player));
+        const auto share = shares.find(GetUserKey(player));
         isWaited |= share != shares.end() && !share->second;
     });
     return isTaken && !isWaited;

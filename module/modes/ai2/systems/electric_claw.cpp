@@ -49,7 +49,7 @@ public:
     explicit CAI2SpecialWeapon_ElectricClaw(std::uint8_t owner);
 
     void Attack(const CPlayerObj& player, int target);
-    void SendSettings() const;
+    void SendSettings(HCLIENT client) const;  ///< null: to all
     float GetSpeed() const { return m_fBonusMoveSpeed < 1 ? 1 + m_fBonusMoveSpeed : m_fBonusMoveSpeed; }
 
 private:
@@ -141,7 +141,7 @@ void CAI2SpecialWeapon_ElectricClaw::Attack(const CPlayerObj& player, int target
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK, attack), {});
 }
 
-void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
+void CAI2SpecialWeapon_ElectricClaw::SendSettings(HCLIENT client) const {
     SendToClient(Pack(MSG_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE,
                       GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_SETTING_VALUE{.m_nPlayer = m_nOwner,
                                                                       .m_fBonusMoveSpeed = m_fBonusMoveSpeed,
@@ -150,7 +150,7 @@ void CAI2SpecialWeapon_ElectricClaw::SendSettings() const {
                                                                       .m_fChainRange = m_fChainRange,
                                                                       .m_nMaxTargets = m_nMaxTargets,
                                                                       .m_fChainAngle = m_fChainAngle}),
-                 {});
+                 client);
 }
 
 // --- Who has one
@@ -159,6 +159,9 @@ class CAI2SpecialWeaponSystem : public AI2SubSystem {
 public:
     void BeginMatch() override { m_Claws.clear(); }
     void OnClientMessage(HCLIENT client, MessageReader message) override;
+    void OnLogInClient(HCLIENT client, std::uint8_t) override {
+        for (const auto& [player, claw] : m_Claws) claw->SendSettings(client);
+    }
     void OnLogOutClient(HCLIENT, std::uint8_t player) override { m_Claws.erase(player); }
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
 
@@ -193,7 +196,7 @@ void CAI2SpecialWeaponSystem::OnSendWeaponSlotInfo(CPlayerObj* player, const GAM
     if (claw == m_Claws.end() || slots.m_nSlot >= slots.m_Slots.size()) return;
     if (!IsElectricClaw(GetWeaponBute(slots.m_Slots[slots.m_nSlot].m_nWeaponId))) return;
     player->m_Talk.clawSpeed = claw->second->GetSpeed();
-    claw->second->SendSettings();
+    claw->second->SendSettings({});
 }
 
 }  // namespace

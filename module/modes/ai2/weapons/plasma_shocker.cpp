@@ -4,6 +4,7 @@
 #include "ai/server_object_ex.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "modes/ai2/server_object.h"
 #include "modes/ai2/weapons/repairable_weapon.h"
 #include "modes/aimode/ai_mode.h"
 #include "protocol/defence_weapons.h"
@@ -74,8 +75,7 @@ private:
     void ShockSomebody() const {
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fFireRange, kFindMonsters)) {
             const auto* const monster = dynamic_cast<const AIServerObjectEx*>(FindLivingMonster(object));
-            if (monster && IsAttackableAIKind(monster->GetAIKind()) && monster->m_fMoveSpeedRate >= 1)
-                return Shock(*monster);
+            if (monster && IsAttackableAIKind(monster->GetAIKind()) && !IsSlowedDown(*monster)) return Shock(*monster);
         }
     }
     /// Who is in the middle of a jump is only hurt.

@@ -110,9 +110,11 @@ void GlacialBeast::CallScriptRespawn() {
                                              {"FrozenBreathDamage", &m_fBreathDamage, 30},
                                              {"SwingPercent", &m_fSwingPercent, 30},
                                              {"SwingRange", &m_fSwingRange, 6, kCentimetres}});
-    if (m_nIceBloodMaxCount > kMostIceBloods) {
-        PrintLog(PrintLevel::Error, "%s: IceBloodMaxCount %d is too much", m_strScriptClass, m_nIceBloodMaxCount);
-        m_nIceBloodMaxCount = kMostIceBloods;
+    for (const auto& [name, count] :
+         {std::pair{"IceBloodMaxCount", &m_nIceBloodMaxCount}, std::pair{"IceBloodCount", &m_nIceBloodCount}}) {
+        if (*count <= kMostIceBloods) continue;
+        PrintLog(PrintLevel::Error, "%s: %s %d is too much", m_strScriptClass, name, *count);
+        *count = kMostIceBloods;
     }
     m_fIceBloodWay = static_cast<float>(iceBloodWay) * kCentimetres;
     m_nIceBloodSpread = TruncateToInt32(iceBloodSpread * 100.0);

@@ -25,7 +25,7 @@ void WesleyLongbillController::Reset() {
 
 void WesleyLongbillController::LoadTuning() {
     constexpr float kPercent = 0.01f;
-    ReadScriptClassValues(Monster().m_strScriptClass,
+    ReadScriptClassValues(kLongbillScripts,
                           {{"PelvisHeight", &m_fPelvisHeight, 0},
                            {"Leap_StartJump_Speed", &m_nLeapSpeed, 0},
                            {"SkillLeap_StartJump_Speed", &m_nSkillLeapSpeed, 0},

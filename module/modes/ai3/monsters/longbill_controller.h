@@ -146,6 +146,9 @@ struct WesleyLongbillMind {
     float m_fHidingThrowTime = 0;
 };
 
+/// What his levels call him may differ; his values always stand there.
+inline constexpr const char* kLongbillScripts = "WesleyLongbill";
+
 class WesleyLongbillController : public WithLife<AI3DezivIdovur_ObjectController, WesleyLongbillMind> {
 public:
     using WithLife::WithLife;

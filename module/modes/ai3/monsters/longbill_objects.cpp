@@ -61,14 +61,14 @@ void WesleyLongbillSettingC4::Setup(const Charge& charge) {
 }
 
 void WesleyLongbillSettingC4::OnUpdate() {
-    constexpr float kLongestWork = 10;  // seconds
+    constexpr std::uint32_t kLongestWork = 10'000;  // ms
     if (m_bFinished) return g_pServer->RemoveObject(m_hObject);
     const float seconds = g_pServer->FrameTime(m_hObject);
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
-    std::erase_if(m_BreakupTimes, [=](Work& work) {
-        work.seconds += seconds;
+    const std::uint32_t now = g_pServer->Milliseconds();
+    std::erase_if(m_BreakupTimes, [=](const Work& work) {
         const CCharacter* const player = g_pCharacterMgr->GetCharacterByHandle(work.player);
-        return work.seconds >= kLongestWork || !player || !player->IsAlive();
+        return now - work.start >= kLongestWork || !player || !player->IsAlive();
     });
     m_fElapsed += seconds;
     if (m_fElapsed >= m_Charge.m_fBoomTime) return Explode();
@@ -114,7 +114,7 @@ bool WesleyLongbillSettingC4::IsReachedBy(const CCharacter& player) const {
 
 void WesleyLongbillSettingC4::StartBreakup(const CCharacter& player) {
     if (IsReachedBy(player) && !std::ranges::count(m_BreakupTimes, player.m_hObject, &Work::player))
-        m_BreakupTimes.push_back({player.m_hObject});
+        m_BreakupTimes.push_back({player.m_hObject, g_pServer->Milliseconds()});
 }
 
 void WesleyLongbillSettingC4::StopBreakup(const CCharacter& player) {
@@ -122,9 +122,10 @@ void WesleyLongbillSettingC4::StopBreakup(const CCharacter& player) {
 }
 
 void WesleyLongbillSettingC4::Breakup(const CCharacter& player) {
-    constexpr float kWorkTime = 4;  // seconds
+    constexpr std::uint32_t kWorkTime = 4'000;  // ms
     const auto work = std::ranges::find(m_BreakupTimes, player.m_hObject, &Work::player);
-    if (!IsReachedBy(player) || work == m_BreakupTimes.end() || work->seconds < kWorkTime) return;
+    if (!IsReachedBy(player) || work == m_BreakupTimes.end()) return;
+    if (g_pServer->Milliseconds() - work->start < kWorkTime) return;
     Finish(Pack(MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK, ObjectNotice{.m_hObject = m_hObject}));
 }
 

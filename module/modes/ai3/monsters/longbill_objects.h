@@ -35,7 +35,7 @@ protected:
 private:
     struct Work {
         HOBJECT player;
-        float seconds = 0;
+        std::uint32_t start = 0;  ///< clock, ms
     };
 
     bool IsReachedBy(const CCharacter& player) const;

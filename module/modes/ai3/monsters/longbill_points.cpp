@@ -25,7 +25,7 @@ constexpr float kAboveGround = 300;  ///< where a leap ends: he falls the rest
 std::vector<WesleyLongbillMind::Point> WesleyLongbillController::FindPoints(const char* countKey, int firstNode) const {
     constexpr int kMost = 100;  // then the numbers of the next kind begin
     int count = 0;
-    ReadScriptClassValues(Monster().m_strScriptClass, {{countKey, &count, 0}});
+    ReadScriptClassValues(kLongbillScripts, {{countKey, &count, 0}});
     if (count > kMost) PrintLog(PrintLevel::Error, "%s: %s %d is too much", Monster().m_strTypeName, countKey, count);
     std::vector<Point> points(static_cast<std::size_t>(std::clamp(count, 0, kMost)));
     int node = firstNode;

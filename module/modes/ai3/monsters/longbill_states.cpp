@@ -236,10 +236,11 @@ void WesleyLongbillController::LeapUpdate() {
     ChangeToNext();
 }
 
-/// Nothing leads to the place for what comes next. He waits as if he had done it, and does other things.
+/// Nothing leads to the place for what comes next: he waits as if he had done it, and does other things. When only his
+/// victim has gone, he may aim at the next one at once.
 void WesleyLongbillController::GiveUp() {
     if (m_nNextState == kSettingC4) StartCooldown(kC4Pause);
-    if (m_nNextState == kAimShooting) StartCooldown(kAimPause);
+    if (m_nNextState == kAimShooting && GetVictim() && m_nAimPointIndex != -1) StartCooldown(kAimPause);
     Change(kIdle);
 }
 

@@ -6,8 +6,10 @@
 #include "modes/ai3/monsters/uranus_controller.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "world/level_object.h"
 
 REGISTER_CLASS(Uranus);
@@ -32,6 +34,12 @@ void Uranus::CallScriptRespawn() {
     ReadScriptClassValues(m_strScriptClass, {{"RangeGreateAIForExplosionWeapon", &m_fBlastRadius},
                                              {"PainDamageMax", &m_nPainDamageMax, 0},
                                              {"AnglyDamageMax", &m_nAngryDamageMax, 0}});
+    for (const auto& [name, limit] :
+         {std::pair{"PainDamageMax", &m_nPainDamageMax}, std::pair{"AnglyDamageMax", &m_nAngryDamageMax}}) {
+        if (*limit >= 0) continue;
+        PrintLog(PrintLevel::Error, "%s: %s %d is less than nothing", m_strScriptClass, name, *limit);
+        *limit = 0;
+    }
 }
 
 bool Uranus::IsMarkedHit(const DamageStruct& hit) { return hit.m_nHitNode == kWeakSpot; }
@@ -40,7 +48,7 @@ void Uranus::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
     WithLife::OnHurt(attacker, hit, damage);
     auto* const controller = dynamic_cast<UranusController*>(m_pController.get());
     const auto collect = [&](int& sum, int limit, UranusController::Reaction reaction) {
-        sum += damage;
+        sum = CappedSum(sum, damage);
         if (sum <= limit || !controller) return;
         sum -= limit;
         controller->m_eReaction = reaction;
@@ -59,8 +67,8 @@ void Uranus::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
 void Uranus::BookWeakSpot(int damage) {
     constexpr int kMissionShare = 5;
-    m_nMarkedDamage += damage;
-    if (m_nMarkedDamage * kMissionShare < m_nMaxHealth || std::exchange(m_bMissionDone, true)) return;
+    m_nMarkedDamage = CappedSum(m_nMarkedDamage, damage);
+    if (std::int64_t{m_nMarkedDamage} * kMissionShare < m_nMaxHealth || std::exchange(m_bMissionDone, true)) return;
     TellRule(Pack(MissionStateMessage{.m_nMission = kMissionTriggered, .m_nState = kMissionCleared}), m_hObject);
 }
 

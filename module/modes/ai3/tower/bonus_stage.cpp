@@ -22,7 +22,7 @@ void RequestRandomBoxReward() {
     MessageWriter request;
     request.WriteBits(kRandomBoxes, 8);
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
-        const CCharacter* const player = PlaysInMatch(slot) ? g_pCharacterMgr->GetCharacter(slot) : nullptr;
+        const CCharacter* const player = CanEarn(slot) ? g_pCharacterMgr->GetCharacter(slot) : nullptr;
         const bool isPerson = player && !player->IsComputerPlayer();
         request.WriteBits(isPerson ? static_cast<std::uint32_t>(player->m_nUsn) : 0, 32);
         request.WriteBits(isPerson, 1);

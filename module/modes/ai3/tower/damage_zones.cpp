@@ -1,5 +1,6 @@
 #include "modes/ai3/tower/damage_zones.h"
 
+#include "modes/ai3/rule.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
@@ -38,8 +39,12 @@ void SwitchSite(HOBJECT site, bool on) {
 void AI3RiveRarivDamageZoneSystem::Init() {
     m_Sites = {};
     for (std::size_t i = 0; i < m_Sites.size(); ++i) {
-        const HOBJECT site = FindFirstObject("DamageSite_3F_0" + std::to_string(i));
-        if (!site) break;
+        const std::string name = "DamageSite_3F_0" + std::to_string(i);
+        const HOBJECT site = FindFirstObject(name);
+        if (!site) {
+            if (CAI3Base_GameRule* const rule = GetAI3Rule()) rule->ReportMissing(name);
+            break;
+        }
         if (dynamic_cast<DamageSite*>(g_pServer->ObjectOf(site))) m_Sites[i].m_hSite = site;
     }
     m_Data.clear();

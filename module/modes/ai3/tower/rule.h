@@ -43,6 +43,7 @@ public:
 
     int GetMaxRound() override;
     void SetNextLevel() override;
+    bool IsLastLevelOver() override;
     void RoundClearPoint() override;
     bool IsPastMaxRound() override;  ///< bosses do more there
 

@@ -165,9 +165,7 @@ void CCheckPointVolume::ReadProp(ObjectCreateInfo& info) {
 }
 
 void CCheckPointVolume::OnAllObjectsCreated() {
-    for (const std::string& name : m_StartNames)
-        if (const HOBJECT point = FindObjectByName(name, m_hObject)) m_StartPoints.push_back(point);
-    Shuffle(m_StartPoints);
+    MixStartPoints();
     TellRule(Pack(kObjectMessageCheckpointAdded), m_hObject);
     g_pServer->SetCreationMessage(m_hObject, Pack(MSG_SC_CREATE_CHECKPOINT));
     WaveVolume::OnAllObjectsCreated();
@@ -175,6 +173,15 @@ void CCheckPointVolume::OnAllObjectsCreated() {
 
 void CCheckPointVolume::OnPass(HOBJECT racer) {
     TellRule(Pack(CheckpointMessage{.m_nBonus = m_nBonus, .m_hVolume = m_hObject}), racer);
+}
+
+/// Always from the same order, so that nothing of the last match decides.
+void CCheckPointVolume::MixStartPoints() {
+    m_nNext = 0;
+    m_StartPoints.clear();
+    for (const std::string& name : m_StartNames)
+        if (const HOBJECT point = FindObjectByName(name, m_hObject)) m_StartPoints.push_back(point);
+    Shuffle(m_StartPoints);
 }
 
 HOBJECT CCheckPointVolume::PickStartPoint() {

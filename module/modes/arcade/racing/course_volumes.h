@@ -25,6 +25,7 @@ public:
     void OnAllObjectsCreated() override;
     void OnPass(HOBJECT racer) override;
 
+    void MixStartPoints();     ///< at the start of a match: none has been taken
     HOBJECT PickStartPoint();  ///< each one before any comes again; null for none
 
 private:

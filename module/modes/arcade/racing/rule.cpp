@@ -82,6 +82,9 @@ void CGameRuleAIRacing::StartMatch() {
     static_cast<RacingMatch&>(*this) = RacingMatch();
     m_nStartTime = g_pServer->Milliseconds();
     PassList::ClearAll();
+    for (const HOBJECT gate : m_Checkpoints)
+        if (auto* const checkpoint = dynamic_cast<CCheckPointVolume*>(g_pServer->ObjectOf(gate)))
+            checkpoint->MixStartPoints();
     if (!HasFinishLine()) PrintLog(PrintLevel::Error, "The level has no FinishLineVolume: nobody can win this race");
     ForEachPerson(PlaysInMatch, [this](CCharacter& player) { EnterRace(player); });
     AnnounceVehicles({});

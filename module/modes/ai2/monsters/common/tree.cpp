@@ -59,15 +59,12 @@ void MonsterTree::HuntOnTheWay(std::initializer_list<Test> tests) {
     walk.Add<SequentialNode>().Add<MoveTowardPath>(kWayPointReach);
 }
 
-/// It chooses when it can begin one: a wish during an attack would repeat that one for ever.
 void MonsterTree::AddAttacks(SequentialNode& fight, double first, double second, bool mayWait) const {
     AI2ObjectController& controller = m_Controller;
     auto& attacks = fight.Add<ProbabilityNode>();
     for (const auto& [start, weight] :
          {std::pair(&AI2ObjectController::StartFirstAttack, first), {&AI2ObjectController::StartSecondAttack, second}})
-        attacks.AddChild(std::make_unique<CallFunction>([&controller, start = start] {
-                             if (!controller.IsAttacking()) (controller.*start)();
-                         }),
+        attacks.AddChild(std::make_unique<CallFunction>([&controller, start = start] { (controller.*start)(); }),
                          weight);
     if (mayWait) attacks.Add<BoolCondition>([&controller] { return controller.IsAttacking(); }, false);
 }

@@ -1,6 +1,6 @@
 // The scripts with further points for bots: places to hide, to watch and to attack. The server asks for them by number.
 
-local files = ["Script/AIBot/PointEx/Arena.nut"];
+local files = ["Script/AIBot/PointEx/Arena.nut", "Script/AIBot/PointEx/Foundry.nut"];
 
 AIBOT_POINTEX_SCRIPTS_COUNT <- files.len();
 AIBOT_POINTEX_SCRIPTS_FILENAME <- "";
@@ -11,5 +11,5 @@ function SetAIBot_PointEx_ScriptFileName(index) {
 }
 
 function SetAIBot_PointEx_MapName(map) {
-    AIBOT_POINTEX_MAPNAME = "Arena";
+    AIBOT_POINTEX_MAPNAME = map == 48 ? "Foundry" : "Arena";
 }
