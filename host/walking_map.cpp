@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 
 namespace host {
 
@@ -16,10 +17,17 @@ constexpr float kHalfWidth = 35, kHeight = 170;  // of somebody who walks
 constexpr std::array kHeights = {kStep + 5, 150.0f};
 constexpr int kMostSquares = 250000;  // of absurdly large levels only this much is looked at
 
+/// People and computer players share start points: whoever comes to one where somebody stands can walk away.
+bool IsPlayer(const GameObject& body) {
+    const ClassDef* kind = body.objectClass;
+    while (kind && std::string_view(kind->name) != "CAIObj") kind = kind->parent;
+    return body.isClient || kind;
+}
+
 std::optional<CastHit> Cast(HeadlessEngine& engine, const LTVector& from, const LTVector& way) {
     const auto stops = [&](HOBJECT object) {
         const GameObject* const body = engine.objects.Find(object);
-        return !body || !body->isClient;
+        return !body || !IsPlayer(*body);
     };
     return engine.bodies.Cast(from, way, kCastObjects | kCastIgnoreNonSolid, stops);
 }
