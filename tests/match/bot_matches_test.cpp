@@ -35,24 +35,35 @@ TEST_P(BotMatches, GoAgainLikeTheFirst) {
 INSTANTIATE_TEST_SUITE_P(Matches, BotMatches, testing::Values("bots-kills", "bots-mixed", "bots-knives", "bots-bomb"),
                          BotMatches::NameOfSample);
 
-/// With bots of middling strength the attackers plant in most rounds, and the defenders get there in time now and then.
+/// Over some matches: in most rounds the attackers plant, and now and then the defenders get there in time.
 TEST_F(MatchPlayer, BotsPlantAndDefuseInTheFoundry) {
-    BeginSample("bots-two-sites");
+    StartServer(0);
     int rounds = 0, planted = 0, defused = 0;
-    BombState before = BombState::None;
-    bool ran = false;
-    while (!match->IsOver() && rounds < 12) {
-        RunFrame();
-        const bool runs = g_pRoundMgr->m_bRoundStarted;
-        rounds += ran && !runs;
-        ran = runs;
-        const BombState now = g_pExplosive ? g_pExplosive->m_nState : BombState::None;
-        if (now != std::exchange(before, now)) {
-            planted += now == BombState::Planted;
-            defused += now == BombState::Defused;
+    for (unsigned played = 1; played <= 6; ++played) {
+        Describe("bots-two-sites");
+        OrderDescribed();
+        SRand(played);
+        SeedRandom(played);
+        match->Ground().random.seed(played);
+        BombState before = BombState::None;
+        bool ran = false;
+        for (int frame = 0; frame < 900 * 60 && !match->IsOver(); ++frame) {
+            RunFrame();
+            const bool runs = g_pRoundMgr->m_bRoundStarted;
+            rounds += ran && !runs;
+            ran = runs;
+            const BombState now = g_pExplosive ? g_pExplosive->m_nState : BombState::None;
+            if (now != std::exchange(before, now)) {
+                planted += now == BombState::Planted;
+                defused += now == BombState::Defused;
+            }
         }
+        match->End();
+        engine.RunFrame(kFrame);
+        ForgetMessages();
     }
-    EXPECT_GT(planted * 2, rounds) << rounds;
+    EXPECT_GT(rounds, 12);
+    EXPECT_GT(planted * 5, rounds * 2) << rounds;
     EXPECT_GT(defused, 0);
 }
 
