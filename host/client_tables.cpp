@@ -17,13 +17,10 @@ namespace {
 
 /// Without rows when the folder doesn't have it.
 HostTable ReadTable(const fs::path& folder, int number) {
-    std::error_code missing;
-    for (const fs::directory_entry& entry : fs::directory_iterator(folder / "tables", missing)) {
-        if (TableNumber(entry.path()) != number) continue;
-        std::ifstream stream(entry.path(), std::ios::binary);
-        return ParseHostTable(std::string(std::istreambuf_iterator<char>(stream), {}), entry.path().string());
-    }
-    return HostTable(std::vector<std::string>());
+    const fs::path file = FindTableFile(folder / "tables", number);
+    if (file.empty()) return HostTable(std::vector<std::string>());
+    std::ifstream stream(file, std::ios::binary);
+    return ParseHostTable(std::string(std::istreambuf_iterator<char>(stream), {}), file.string());
 }
 
 /// "SparkMole" becomes "spark mole".

@@ -98,11 +98,7 @@ public:
 
 private:
     fs::path Readable(std::string_view table) const { return m_Data / "butes" / table; }
-    std::string TableFile(int number) const {
-        for (const fs::directory_entry& entry : fs::directory_iterator(m_Data / "tables"))
-            if (TableNumber(entry.path()) == number) return entry.path().string();
-        return {};
-    }
+    std::string TableFile(int number) const { return FindTableFile(m_Data / "tables", number).string(); }
     void Complain(const fs::path& file, const CLTAElement& where, const std::string& what) {
         mistakes.push_back(AtLine(file.string(), where.Line(), what));
     }

@@ -152,6 +152,13 @@ std::optional<int> TableNumber(const fs::path& path) {
     return std::stoi(name.substr(0, digits));
 }
 
+fs::path FindTableFile(const fs::path& folder, int number) {
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, missing))
+        if (TableNumber(entry.path()) == number) return entry.path();
+    return {};
+}
+
 HostTable ParseHostTable(std::string_view text, std::string_view fileName) {
     return TableParser(text, fileName).Parse();
 }

@@ -23,6 +23,8 @@ HostTable ParseHostTable(std::string_view text, std::string_view fileName);
 
 /// With which a table's file name begins; nothing for other files.
 std::optional<int> TableNumber(const std::filesystem::path& path);
+/// Empty when the folder doesn't have it.
+std::filesystem::path FindTableFile(const std::filesystem::path& folder, int number);
 
 /// All tables of a folder by their number, with which their file names begin: "061_item_abilities.txt". A table without
 /// rows is left out: to the module that means that the server doesn't have it. Throws TextFileError.

@@ -256,12 +256,7 @@ private:
 
     /// "Host table 27" becomes "sample/tables/027_ai_levels.txt", and "game type 11" what match files call it.
     std::string NameNumbers(std::string text) const {
-        const auto nameTable = [this](int number) {
-            std::error_code missing;
-            for (const fs::directory_entry& entry : fs::directory_iterator(m_Data / "tables", missing))
-                if (host::TableNumber(entry.path()) == number) return entry.path().string();
-            return std::string();
-        };
+        const auto nameTable = [this](int number) { return host::FindTableFile(m_Data / "tables", number).string(); };
         ReplaceNumbers(text, "Host table ", nameTable);
         ReplaceNumbers(text, "host table ", nameTable);
         ReplaceNumbers(text, "game type ", [](int type) {

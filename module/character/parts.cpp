@@ -25,11 +25,6 @@ constexpr int kLinkedPartHealth = 10;  // never less while the linked monster li
 
 std::vector<CParts*> g_Parts;  // all there are, in the order of their creation
 
-template <class Object>
-Object* Find(HOBJECT object) {
-    return FindObject<Object>(object);
-}
-
 /// None when the owner is gone.
 std::vector<CParts*> PartsOf(HOBJECT owner, std::optional<int> partId = {}) {
     std::vector<CParts*> parts;
@@ -98,7 +93,7 @@ bool CParts::CreateParts(HOBJECT owner, int partKey) {
 }
 
 void CParts::SendAddPartsToPlayer(HOBJECT owner, HCLIENT client) {
-    const auto* const monster = Find<AIServerObjectBase>(owner);
+    const auto* const monster = FindObject<AIServerObjectBase>(owner);
     for (const CParts* const part : PartsOf(owner)) {
         GAMEPROTO_SC_ADD_PARTS_ACK notice{.m_hPart = part->m_hObject};
         if (monster) notice.m_nAIIndex = monster->GetAIIndex();
@@ -164,10 +159,10 @@ void CParts::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
     const int before = m_nHealth;
     m_nHealth = std::max(0, TruncateToInt32(1.0 * before - hit.m_fDamageAmount));
 
-    if (Find<CCharacter>(m_hLinkedCharacter)) {
+    if (FindObject<CCharacter>(m_hLinkedCharacter)) {
         hit.m_eDamageType = kDamageMelee;
         hit.Send(attacker, m_hLinkedCharacter, true);
-        const auto* const linked = Find<CCharacter>(m_hLinkedCharacter);  // the hit may have ended it
+        const auto* const linked = FindObject<CCharacter>(m_hLinkedCharacter);  // the hit may have ended it
         if (m_nHealth == 0 && linked && linked->m_bAlive) {
             m_nHealth = kLinkedPartHealth;
             return;
@@ -181,7 +176,7 @@ void CParts::OnHit(HOBJECT attacker, const DamageStruct& dealt) {
         SendToClient(Pack(MSG_SC_PARTS_DAMAGE, GAMEPROTO_SC_PARTS_DAMAGE{.m_hObject = m_hObject}), {});
         return;
     }
-    auto* const owner = Find<AIServerObject>(m_hOwner);
+    auto* const owner = FindObject<AIServerObject>(m_hOwner);
     if (!owner || !GivePartToSkill(*owner, *this)) SetState(kPartDestroyed);
 }
 
@@ -207,7 +202,7 @@ void CParts::SetState(int state) {
 }
 
 void CParts::NotifyOwnerDestroyed() {
-    const auto* const owner = Find<AIServerObjectBase>(m_hOwner);
+    const auto* const owner = FindObject<AIServerObjectBase>(m_hOwner);
     if (!owner) return;
     g_pServer->SendToObject(Pack(PartLostNotice{.m_nAIIndex = owner->GetAIIndex(), .m_nPart = m_nPartId}), m_hObject,
                             m_hOwner);

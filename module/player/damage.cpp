@@ -27,8 +27,6 @@
 
 namespace {
 
-constexpr int kFireType = 22;  // "SubType" of weapons that hurt over time
-
 // Damage types.
 constexpr int kDamageMonsterBlast = 7;  // in the AI modes, as clients report it
 constexpr int kDamageSpecial = 25;      // special weapons
@@ -86,7 +84,7 @@ bool CountsInMode(DamageStruct& hit) {
 
 int GetMonsterDamageType(const WeaponBute& weapon) {
     if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecial;
-    return weapon.SubType == 13 ? kDamageShell : kDamageExplosion;
+    return weapon.SubType == kShellType ? kDamageShell : kDamageExplosion;
 }
 
 bool HasThrowerInHand(const CPlayerObj& player) {

@@ -40,8 +40,6 @@ constexpr float kMargin = 1000;           // cm: victims are large, and move on
 constexpr std::uint32_t kBotFuse = 3000;  // ms, from a throw that nobody has told of to its explosion
 constexpr std::uint32_t kBotPause = 2000;
 
-constexpr int kFireType = 22;  // "SubType" of weapons that hurt over time
-constexpr int kShellType = 13;
 constexpr std::uint8_t kClassLauncher = 10;  // "WeaponClass"
 
 /// Of a weapon, or of its second part, which explodes on its own.
@@ -171,13 +169,17 @@ LTVector PlaceOf(const CCharacter& character) {
     return place;
 }
 
+/// Null when the slot has none.
+const CWeapon* GetGrenade(const CCharacter& bot, int slot) {
+    const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
+    return weapon && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord) ? weapon : nullptr;
+}
+
 bool HasGrenade(const CCharacter& bot, int weaponId) {
-    const auto isIt = [=](int handle) {
-        const CWeapon* const weapon = GetWeapon(static_cast<std::uint16_t>(handle));
-        return weapon && weapon->m_nWeaponId == weaponId && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord);
-    };
-    for (int slot = 0; slot < kWeaponSlots; ++slot)
-        if (isIt(bot.GetWeaponSlotItem(slot))) return true;
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        const CWeapon* const weapon = GetGrenade(bot, slot);
+        if (weapon && weapon->m_nWeaponId == weaponId) return true;
+    }
     return std::ranges::any_of(g_LostGrenades[bot.tCharacterIndex], [&](const Belonging& lost) {
         return lost.owner == bot.m_hObject && lost.weaponId == weaponId &&
                g_pServer->Milliseconds() - lost.time <= kLongestFlight;
@@ -341,9 +343,7 @@ void ClearLaunches() {
 void RememberGrenades(const CCharacter& bot) {
     if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot)) return;
     auto& lost = g_LostGrenades[bot.tCharacterIndex];
-    for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
-        if (weapon && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord))
+    for (int slot = 0; slot < kWeaponSlots; ++slot)
+        if (const CWeapon* const weapon = GetGrenade(bot, slot))
             lost.push_back({bot.m_hObject, weapon->m_nWeaponId, g_pServer->Milliseconds()});
-    }
 }

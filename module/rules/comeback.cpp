@@ -62,8 +62,10 @@ void RememberLeaver(const CCharacter& character) {
     left = {.m_nGameMoney = character.m_nGameMoney,
             .m_nConfirmedDrops = character.m_nConfirmedDrops,
             .m_fUnpaidTime = paysAtTheEnd ? now - user->fJoinTime : 0};
-    if (IsAIGameType(gameType)) left.m_Lives = DescribeLives(character, wasOver);
-    if (IsAIGameType(gameType)) user->fJoinTime = now;  // he has been paid for it, also when he is the last to leave
+    if (IsAIGameType(gameType)) {
+        left.m_Lives = DescribeLives(character, wasOver);
+        user->fJoinTime = now;  // he has been paid for it, also when he is the last to leave
+    }
     user->tItem = character.m_aInventory;
     for (OwnedItem& item : user->tItem) item.nUsed = item.nExtra = 0;  // that much is reported
 }

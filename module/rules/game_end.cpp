@@ -110,9 +110,8 @@ void FillSideWinner(GameEndImage& report, const CRoundTeamTable& teams) {
 
 void FillTeamWinner(GameEndImage& report, const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
-    std::uint8_t winner = match.m_nGameWinner;
-    if (match.m_nGameEndReason == kTooFewPlayers && FindSideThatStayed(match) != kNoTeam)
-        winner = FindSideThatStayed(match);
+    const bool hasOneSide = match.m_nGameEndReason == kTooFewPlayers;
+    const std::uint8_t winner = hasOneSide ? FindSideThatStayed(match) : match.m_nGameWinner;
 
     if (GetGameType() == kGameTypeEscape) {
         SetWinner(report, winner, 1, 0);

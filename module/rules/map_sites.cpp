@@ -19,12 +19,6 @@ namespace {
 
 constexpr int kAttackerNotice = 58;  ///< ability of an item: its wearer hears who has hit him
 
-/// Null for one that is gone.
-template <class Site>
-Site* FindSite(HOBJECT object) {
-    return FindObject<Site>(object);
-}
-
 CPlayerObj* FindPlayer(HOBJECT object) { return dynamic_cast<CPlayerObj*>(FindCharacterById(object)); }
 
 /// Placed weapons and tech cards hit by themselves.
@@ -73,25 +67,25 @@ void CRoundMgr::SendVVIPAccessoryBuff(HOBJECT victim, HOBJECT attacker, const Da
 bool IsObjectInAmmoSupplySite(HOBJECT object) {
     if (!g_pRoundMgr) return false;
     for (const HOBJECT handle : g_pRoundMgr->m_AmmoSupplySites)
-        if (const auto* const site = FindSite<AmmoSupplySite>(handle); site && site->IsInside(object)) return true;
+        if (const auto* const site = FindObject<AmmoSupplySite>(handle); site && site->IsInside(object)) return true;
     return false;
 }
 
 void CRoundMgr::SetAllAmmoSupplySitesActive(bool active) {
     for (const HOBJECT handle : m_AmmoSupplySites)
-        if (auto* const site = FindSite<AmmoSupplySite>(handle)) site->SetActive(active);
+        if (auto* const site = FindObject<AmmoSupplySite>(handle)) site->SetActive(active);
 }
 
 void CRoundMgr::SetAmmoSupplySiteActive(int index, bool active) {
     for (const HOBJECT handle : m_AmmoSupplySites)
-        if (auto* const site = FindSite<AmmoSupplySite>(handle); site && site->GetIndex() == index)
+        if (auto* const site = FindObject<AmmoSupplySite>(handle); site && site->GetIndex() == index)
             site->SetActive(active);
 }
 
 AIBurrowSite* BurrowSite::IsObjectSite(HOBJECT object, int burrowIndex) {
     if (!g_pRoundMgr) return nullptr;
     for (const HOBJECT handle : g_pRoundMgr->m_BurrowSites) {
-        auto* const site = FindSite<AIBurrowSite>(handle);
+        auto* const site = FindObject<AIBurrowSite>(handle);
         if (!site || site->GetIndex() != burrowIndex) continue;
         if (site->IsObjectInside(object)) return site;
         const CCharacter* const character = FindCharacterById(object);
@@ -105,6 +99,6 @@ AIBurrowSite* BurrowSite::IsObjectSite(HOBJECT object, int burrowIndex) {
 
 DamageSite* CRoundMgr::FindDamageSite(HOBJECT object) {
     for (const HOBJECT handle : m_DamageSites)
-        if (handle == object) return FindSite<DamageSite>(handle);
+        if (handle == object) return FindObject<DamageSite>(handle);
     return nullptr;
 }

@@ -28,9 +28,9 @@ private:
     bool IsBroken() const { return m_nDamage == m_nArmor; }
     void Break();
     void Restore();
-    bool SetThere(bool there);
+    bool SetThere(bool there);  ///< false when nothing changes
     bool IsThere() const;
-    void TellMeshes() const;  ///< whether there is a way through it  ///< false when nothing changes
+    void TellMeshes() const;  ///< whether there is a way through it
     void NotifyLinks(News news);
 
     std::uint32_t m_nDamageable = 3;  ///< DamageableBy

@@ -14,11 +14,6 @@ AIInventory::~AIInventory() = default;
 
 namespace {
 
-template <class Item>
-Item* Find(HOBJECT object) {
-    return FindObject<Item>(object);
-}
-
 /// Scripts name classes: only those of items get an inventory as their creation data.
 const ClassDef* FindItemClass(const std::string& name) {
     const ClassDef* const itemClass = g_pServer->FindClass(name);
@@ -51,7 +46,7 @@ bool AIInventory::AddItem(InventoryClass* item) {
 void AIInventory::ChangeWeaponByIndex(int index) {
     AIWeapon* chosen = nullptr;
     for (const HOBJECT object : m_Items) {
-        auto* const weapon = Find<AIWeapon>(object);
+        auto* const weapon = FindObject<AIWeapon>(object);
         if (!weapon || weapon->m_strTypeName != "weapon" || index-- != 0) continue;
         chosen = weapon;
         break;
@@ -72,7 +67,7 @@ void AIInventory::ChangeWeapon(AIWeapon* weapon) {
 
 void AIInventory::FinishWeaponChange() {
     AIWeapon* const previous = m_pOwner->GetCurrentWeapon();
-    auto* weapon = Find<AIWeapon>(std::exchange(m_hWaitingWeapon, {}));
+    auto* weapon = FindObject<AIWeapon>(std::exchange(m_hWaitingWeapon, {}));
     if (!weapon) weapon = previous;
     m_pOwner->SetCurrentWeapon(weapon);
     m_pOwner->OnWeaponChanged(previous, weapon);
@@ -84,7 +79,7 @@ void AIInventory::FinishWeaponChange() {
 void AIInventory::InitScripts() {
     const std::vector<HOBJECT> items = m_Items;  // a script may add some
     for (const HOBJECT object : items)
-        if (auto* const item = Find<InventoryClass>(object)) item->InitScript();
+        if (auto* const item = FindObject<InventoryClass>(object)) item->InitScript();
 }
 
 void AIInventory::Clear() {
@@ -110,7 +105,7 @@ void AIInventory::Update(float seconds) { m_Timers.Update(seconds); }
 
 void AIInventory::ResetFireRates() {
     for (const HOBJECT item : m_Items)
-        if (auto* const weapon = Find<AIWeaponEx>(item)) weapon->ResetFireRate();
+        if (auto* const weapon = FindObject<AIWeaponEx>(item)) weapon->ResetFireRate();
 }
 
 void AIInventory::StartAttack(int attack) {

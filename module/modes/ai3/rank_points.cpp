@@ -1,6 +1,5 @@
 #include "modes/ai3/rank_points.h"
 
-#include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/ai3/low_level_party.h"
 #include "modes/ai3/player.h"

@@ -39,6 +39,10 @@ bool IsGrownWeapon(const WeaponBute& weapon) {
            (weapon.SubType == 0 || (weapon.SubType >= 18 && weapon.SubType <= 25));
 }
 
+void NoteAmount(DamageStruct& hit) {
+    hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
+}
+
 /// Players who have grown do more with their guns, each against the attributes that he has trained for.
 int AddGrowth(AI3ServerObject& monster, const CAI3Base_PlayerController& player, DamageStruct& hit) {
     constexpr int kGroggyGrowth = 7, kOtherAttributes = 11;
@@ -63,7 +67,7 @@ int AddGrowth(AI3ServerObject& monster, const CAI3Base_PlayerController& player,
     hit.m_nNoticeKind = base < kLeast ? std::uint8_t{kHitWithoutBonus} : static_cast<std::uint8_t>(attribute);
     hit.m_bNoticeMark = weapon->UseAISheelMode == 1;
     hit.m_fDamageAmount += static_cast<float>(bonus);
-    hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
+    NoteAmount(hit);
     return bonus;
 }
 
@@ -77,7 +81,7 @@ void BookHit(AI3ServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
     auto* const player = dynamic_cast<CAI3Base_PlayerController*>(g_pCharacterMgr->GetCharacterByHandle(attacker));
     Limit(player, hit);
     if (IsSpecialItem(hit.m_tWeaponType)) {
-        hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
+        NoteAmount(hit);
         hit.m_nNoticeKind = kHitBySpecialWeapon;
         if (player) player->OnDamageDealt(hit);
         return;
@@ -89,7 +93,7 @@ void BookHit(AI3ServerObject& monster, HOBJECT attacker, DamageStruct& hit) {
         Limit(player, hit);
         if (hit.m_fDamageAmount < grown) {
             bonus = ToWholeDamage(hit.m_fDamageAmount - claimed);
-            hit.m_nNoticeAmount = static_cast<std::uint16_t>(std::clamp(ToWholeDamage(hit.m_fDamageAmount), 0, 0xFFFF));
+            NoteAmount(hit);
         }
     }
     player->OnDamageDealt(hit);

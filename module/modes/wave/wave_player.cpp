@@ -2,12 +2,9 @@
 
 #include "character/find_character.h"
 #include "cheat/checks.h"
-#include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/object_sets.h"
-#include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/strikes/air_support.h"
 #include "player/shot.h"
 #include "protocol/damage.h"
@@ -16,7 +13,6 @@
 #include "shell/globals.h"
 #include "shell/utils.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace {

@@ -10,10 +10,8 @@
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/math.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
-#include "world/jump_stand.h"
 
 #include <algorithm>
 #include <string>

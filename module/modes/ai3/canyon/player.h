@@ -3,8 +3,6 @@
 
 #include "modes/ai3/player.h"
 
-class JumpStand;
-
 /// What belongs to one match.
 struct CanyonPlayerMatch {
     int m_nMapPoint = 0;  ///< how far he has got: where he comes back
@@ -26,8 +24,8 @@ public:
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool IsAboveRoomLimit(int entry) const override;
 
-    void SetMapPoint(int point);               ///< it never falls
-    void WarpToMapPoint(int point);            ///< who is dead comes back there
+    void SetMapPoint(int point);     ///< it never falls
+    void WarpToMapPoint(int point);  ///< who is dead comes back there
     void BeginFlight();
     /// Slows him for a time, and his client hears of it.
     void SetGasPoison(bool on, std::uint32_t duration, float value);  ///< duration: ms

@@ -4,7 +4,6 @@
 #include "modes/arcade/coins/player.h"
 #include "modes/mode_rules.h"
 #include "protocol/game_end.h"
-#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"

@@ -5,7 +5,6 @@
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/game_end.h"
 #include "protocol/user_stat.h"
-#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"

@@ -27,6 +27,7 @@ public:
     bool IsCoolingDown() const { return m_bCoolingDown; }
 
 private:
+    bool IsMarked(const CCharacter& nano) const;
     bool MayCut(CCharacter* target) const;
     void UpdateMarks();
     void SendMark(int slot, HOBJECT nano) const;
@@ -35,7 +36,6 @@ private:
     GamePlayer_Vazu6& m_Owner;
     HOBJECT m_hTarget;
     TimeController m_CutTimer;
-    bool IsMarked(const CCharacter& nano) const;
 
     struct Weakness {
         HOBJECT m_hNano;

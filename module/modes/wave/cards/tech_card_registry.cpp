@@ -8,6 +8,7 @@
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <array>
@@ -49,10 +50,7 @@ void Retire(CardPointer card) {
     g_Retired.push_back(std::move(card));
 }
 
-std::uint32_t GetClockAfter(float seconds) {
-    return g_pServer->Milliseconds() +
-           static_cast<std::uint32_t>(TruncateToInt32(std::max(0.0f, seconds) * kMilliseconds));
-}
+std::uint32_t GetClockAfter(float seconds) { return g_pServer->Milliseconds() + ToMilliseconds(seconds); }
 
 void NoteCoolDown(HOBJECT player, const TechCard& card) {
     const CPlayerObj* const owner = card.GetOwner();
