@@ -3,6 +3,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/steered_skills.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
