@@ -34,6 +34,7 @@ constexpr int kCrashingMonster = 35;  // AI kind
 bool IsBetweenRounds() { return !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds(); }
 
 bool AreEnemies(const CCharacter& a, const CCharacter& b) {
+    if (IsGhostMatchVariant12()) return a.m_bFuryGhost != b.m_bFuryGhost;
     return g_pRoundMgr && GetTeamRecordOfCharacter(&a) != GetTeamRecordOfCharacter(&b);
 }
 

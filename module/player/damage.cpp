@@ -101,7 +101,7 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
 /// done hurts the sender himself all the same, but pays nobody.
 void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_DAMAGE& request) {
     CCharacter* attacker = GetCharacterInSlot(request.m_nAttacker);
-    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
+    auto* player = dynamic_cast<CPlayerObj*>(attacker);
     const bool isOwn = victim == sender.m_hObject;
     std::uint16_t amount = request.m_nDamage;
     int side = attacker ? GetSide(*attacker) : 0;
@@ -112,6 +112,9 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
         if (!cause || !cause->launcher) attacker = nullptr;
+        // A soldier's grenade stays one when he has become a mutant meanwhile.
+        if (cause && attacker && IsTransformationGameType(GetGameType()) && side != GetSide(*attacker))
+            attacker = player = nullptr;
     }
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos,
                      .m_fDamageAmount = player ? player->AdjustReportedDamage(amount)

@@ -1,3 +1,4 @@
+#include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/notices.h"
 #include "tests/support/played_match.h"
@@ -39,5 +40,30 @@ TEST_F(GhostItems, AreToldToWhoeverComesAndForgottenWithTheirOwner) {
     Run(8);
     EXPECT_EQ(LastList(At(0)), "1:82=5 ") << "each round begins with the list";
 }
+
+struct ChangingSides : PlayedMatch, testing::WithParamInterface<bool> {};
+
+TEST_P(ChangingSides, MakesEnemiesOfMatesAndMatesOfEnemies) {
+    host::Room room{
+        .gameType = kGameTypeGhostInjection, .winType = kWinGhostVariant12, .rounds = 3, .teamDamage = GetParam()};
+    room.users = Users({0, 1, 8, 9, 10});
+    Begin(room);
+    Run(4);  // at first nothing hurts
+    const auto shoot = [&](int shooter, int target) {
+        const int health = At(target).Character().m_nHealth;
+        At(shooter).Shoot(At(target), 40);
+        return health - At(target).Character().m_nHealth;
+    };
+    const int ofMate = GetParam() ? 10 : 0;
+    EXPECT_EQ(shoot(8, 9), ofMate);
+    EXPECT_EQ(shoot(8, 0), 40);
+    Kill(At(0), At(10));
+    Kill(At(8), At(0));
+    Run(10);
+    ASSERT_TRUE(At(0).IsAlive() && At(10).IsAlive());
+    EXPECT_EQ(shoot(8, 0), ofMate);
+    EXPECT_EQ(shoot(8, 10), 40);
+}
+INSTANTIATE_TEST_SUITE_P(TeamDamage, ChangingSides, testing::Bool());
 
 }  // namespace
