@@ -112,8 +112,10 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
         if (!cause || !cause->launcher) attacker = nullptr;
-        // A soldier's grenade stays one when he has become a mutant meanwhile.
-        if (cause && attacker && IsTransformationGameType(GetGameType()) && side != GetSide(*attacker))
+        // What somebody has thrown is his side's, though he has gone over to the other one meanwhile.
+        const CCharacter* const character = FindCharacterById(victim);
+        const bool hasGoneOver = cause && attacker && side != GetSide(*attacker);
+        if (hasGoneOver && (IsTransformationGameType(GetGameType()) || (character && GetSide(*character) == side)))
             attacker = player = nullptr;
     }
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos,

@@ -1,6 +1,7 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/notices.h"
+#include "protocol/throwing.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -41,14 +42,17 @@ TEST_F(GhostItems, AreToldToWhoeverComesAndForgottenWithTheirOwner) {
     EXPECT_EQ(LastList(At(0)), "1:82=5 ") << "each round begins with the list";
 }
 
-struct ChangingSides : PlayedMatch, testing::WithParamInterface<bool> {};
+struct ChangingSides : PlayedMatch, testing::WithParamInterface<bool> {
+    void SetUp() override {
+        host::Room ordered{
+            .gameType = kGameTypeGhostInjection, .winType = kWinGhostVariant12, .rounds = 3, .teamDamage = GetParam()};
+        ordered.users = Users({0, 1, 8, 9, 10});
+        Begin(ordered);
+        Run(4);  // at first nothing hurts
+    }
+};
 
 TEST_P(ChangingSides, MakesEnemiesOfMatesAndMatesOfEnemies) {
-    host::Room room{
-        .gameType = kGameTypeGhostInjection, .winType = kWinGhostVariant12, .rounds = 3, .teamDamage = GetParam()};
-    room.users = Users({0, 1, 8, 9, 10});
-    Begin(room);
-    Run(4);  // at first nothing hurts
     const auto shoot = [&](int shooter, int target) {
         const int health = At(target).Character().m_nHealth;
         At(shooter).Shoot(At(target), 40);
@@ -63,6 +67,18 @@ TEST_P(ChangingSides, MakesEnemiesOfMatesAndMatesOfEnemies) {
     ASSERT_TRUE(At(0).IsAlive() && At(10).IsAlive());
     EXPECT_EQ(shoot(8, 0), ofMate);
     EXPECT_EQ(shoot(8, 10), 40);
+}
+
+TEST_P(ChangingSides, LeavesAGrenadeToThoseForWhomItWasThrown) {
+    MatchClient &thrower = At(8), &mate = At(9);
+    thrower.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    const std::uint16_t grenade = thrower.WeaponIn(kTargetSlotThrowable1);
+    thrower.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.Eyes(), .m_nWeaponId = grenade});
+    DamageStruct{.m_fDamageAmount = 200, .m_eDamageType = kDamageMelee}.Send(At(0).Object(), thrower.Object());
+    ASSERT_TRUE(thrower.Character().m_bFuryGhost);
+    mate.SufferExplosion(mate.Middle(), grenade, thrower.Slot());
+    EXPECT_EQ(mate.Character().m_nHealth, 96) << "a fifth of 20";
 }
 INSTANTIATE_TEST_SUITE_P(TeamDamage, ChangingSides, testing::Bool());
 
