@@ -77,7 +77,7 @@ void CPlayerObj::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_S
     // Hard skin has its price also while other skills cool down.
     if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill) || skill == kHardSkin) {
         DrainNanoHealth(skill);
-        if (IsAmong(kFreeSkills, skill)) m_nSkillWeaponStart = std::max(g_pServer->Milliseconds(), 1u);
+        if (m_bNano && IsAmong(kFreeSkills, skill)) m_nSkillWeaponStart = std::max(g_pServer->Milliseconds(), 1u);
         SendAIScore();
     } else {
         HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);
