@@ -191,8 +191,9 @@ void CPlayerObj::EndThrowSkill(const WeaponBute& thrown) {
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
     if (!mutant) return;
     if (mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
-    // Who has reported the skill has paid for it.
-    if (thrown.WeaponId != mutant->NanoSkillWeaponIndex || std::exchange(m_nSkillWeaponStart, 0) != 0) return;
+    // Who has reported the skill has paid for it. In game type 19 it costs nothing.
+    const bool hasPaid = std::exchange(m_nSkillWeaponStart, 0) != 0 && !m_bSkillWeapon;
+    if (thrown.WeaponId != mutant->NanoSkillWeaponIndex || hasPaid || !IsTransformationGameType(GetGameType())) return;
     DrainNanoHealth(kThrowSkill);
     SendAIScore();
 }

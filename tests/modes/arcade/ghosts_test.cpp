@@ -79,6 +79,10 @@ TEST_P(ChangingSides, LeavesAGrenadeToThoseForWhomItWasThrown) {
     ASSERT_TRUE(thrower.Character().m_bFuryGhost);
     mate.SufferExplosion(mate.Middle(), grenade, thrower.Slot());
     EXPECT_EQ(mate.Character().m_nHealth, 96) << "a fifth of 20";
+    MatchClient& enemy = At(1);
+    enemy.SufferExplosion(enemy.Middle(), grenade, thrower.Slot());
+    EXPECT_EQ(enemy.Character().m_nHealth, 80);
+    EXPECT_TRUE(thrower.Character().m_bFuryGhost);
 }
 INSTANTIATE_TEST_SUITE_P(TeamDamage, ChangingSides, testing::Bool());
 

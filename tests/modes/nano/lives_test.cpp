@@ -97,17 +97,18 @@ INSTANTIATE_TEST_SUITE_P(Modes, BeforeTheMutants, testing::Values(kGameTypeZeda4
 struct ThrownSkill : AmongMutants {};
 TEST_P(ThrownSkill, HasItsPriceOnce) {
     constexpr int kThrower = 23, kPrice = 400;
+    enum Report { kBefore, kNever, kAfter };
     constexpr std::uint16_t kWeapon = 18;
     BeginRound();
     RunUntil([&] { return !Find(true).empty(); });
     MatchClient& mutant = *Find(true)[0];
     mutant.Character().BecomeNano(3000, kThrower, kNoPlayer, true, 0);
-    for (const bool isReported : {true, false}) {
-        SCOPED_TRACE(isReported);
+    for (const Report when : {kBefore, kNever, kAfter, kAfter}) {
+        SCOPED_TRACE(when);
         const int health = mutant.Character().m_nHealth;
         GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
         report.m_nSkill = 9;
-        if (isReported) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+        if (when == kBefore) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
         MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
         change.WriteBits(mutant.Slot(), 8);
         change.WriteBits(report.m_nSkill, 8);
@@ -117,6 +118,7 @@ TEST_P(ThrownSkill, HasItsPriceOnce) {
         ForgetMessages();
         mutant.Say(MSG_CS_THROWGRENADE,
                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = mutant.Eyes(), .m_nWeaponId = kWeapon});
+        if (when == kAfter) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
         EXPECT_EQ(mutant.CountHeard(MSG_SC_THROWGRENADE), 1u);
         EXPECT_EQ(mutant.Character().m_nHealth, health - kPrice);
         Run(10);
