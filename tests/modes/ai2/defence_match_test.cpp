@@ -185,6 +185,44 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
 }
 
+/// What a killed monster leaves runs on while the players wait for the next round.
+TEST_F(Defence, IsLostWithTheCoreBetweenTwoRounds) {
+    constexpr float kFrame = 1.0f / 60, kNearTheCore = 1270;
+    Begin();
+    MatchClient& anna = At(8);
+    anna.StandAt({1800, 90, 0});
+    const auto isNear = [](const AI2ServerObject* monster) { return PlaceOf(*monster).x > kNearTheCore; };
+    for (int i = 0; i < 1200 && std::ranges::none_of(Monsters(), isNear); ++i) Run(kFrame);
+    ASSERT_EQ(Monsters().size(), 2u);
+    for (AI2ServerObject* const monster : Monsters()) anna.ShootObject(monster->m_hObject, 10000);
+    Run(0.1f);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 1u);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ENTERFINISHZONE), 0u);
+    Run(0.85f);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELSTART), 0u) << "it is still the break";
+    ASSERT_GT(HeardNumbers(anna, MSG_SC_AI2MODE_ENTERFINISHZONE, 2).at(0), 1u * kCoreLimit);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_GAMEEND), 1u);
+}
+
+/// It ends its round as it takes the core.
+TEST_F(Defence, IsLostWhenTheLastMonsterTakesTheCore) {
+    Begin();
+    MatchClient& anna = At(8);
+    KillRound(anna);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(HeardNumbers(anna, MSG_SC_AI2MODE_ENTERFINISHZONE, 2), (std::vector<std::uint32_t>{4, kCoreLimit}));
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 1u) << "of the first round";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_GAMEEND), 1u);
+}
+
 /// Whatever the level or the scripts lack, a line says it, and the match comes to its end. Nobody has won it.
 TEST_F(Defence, EndsWithoutCoreAndPlaces) {
     std::string log;

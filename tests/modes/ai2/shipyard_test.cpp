@@ -268,6 +268,20 @@ TEST_F(Shipyard, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nAILevel, 1);
 }
 
+TEST_F(Shipyard, IsLostWhenTheLastMonsterTakesTheCore) {
+    Begin();
+    for (int round = 1; round < 3; ++round) KillRound();
+    RunToState(kStateBonusEnd);
+    RunToState(kStateRoundStart);
+    ForgetMessages();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(Count(MSG_SC_AI2MODE_ENTERFINISHZONE), 2u) << "both have got there";
+    EXPECT_EQ(Count(MSG_SC_GAMEEND), 1u);
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 3);
+}
+
 TEST_F(Shipyard, OnePlayerAtATimeRidesTheTower) {
     constexpr int kTower = 5;
     Begin();
