@@ -19,11 +19,10 @@ void CGameRuleAI2Mode::SendNumbers(MessageNumber number, std::initializer_list<i
 
 void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
     const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
-    const bool hadEnded = m_bGameEnded;
     m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
     NotifyCoreDamage(damage);
     if (m_hCore) SendNumbers(MSG_SC_AI2MODE_ENTERFINISHZONE, {m_nCoreDamage, m_nCoreLimit}, {});
-    if (!hadEnded && CheckGameOver()) SendCoreState(kCoreFalls);
+    if (m_End.IsPlayed() && CheckGameOver()) SendCoreState(kCoreFalls);
 }
 
 void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message) {

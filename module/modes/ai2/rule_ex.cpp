@@ -40,10 +40,10 @@ void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
 // --- Each frame
 
 void CGameRuleAI2ModeEx::Update(float seconds) {
-    if (m_bHalted) return;
+    if (m_End.IsOver()) return;
     CGameRule_AIModeEx::Update(seconds);
     if (CheckGameOver()) {
-        m_bGameEnded = true;
+        DecideGame();
         EndGame();
         m_fEndTimer += seconds;
     } else if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) {
@@ -214,7 +214,7 @@ bool CGameRuleAI2ModeEx::PaysFarming(AI2ServerObject& monster) { return CountsAs
 
 void CGameRuleAI2ModeEx::OnBossKilled() {
     RemoveAllMonsters();
-    m_bCleared = m_bGameEnded = true;
+    m_End.Decide(MatchEnd::kPlayers);
 }
 
 void CGameRuleAI2ModeEx::SendRoundStart() {

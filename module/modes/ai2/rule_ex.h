@@ -140,7 +140,6 @@ public:
 
     // --- The end: rule_ex_end.cpp
 
-    bool CheckGameOver() override;
     void EndGame() override;  ///< each frame, until the report is out
     virtual void BeginDefeat();
     void EndGameVictory();
@@ -151,6 +150,7 @@ protected:
     void SetMap(const std::string& mapName, AI2MapTraits traits);  ///< in the constructor of the map's rule
     void ForEachMonsterOf(int round, const KindStep& step) const override;
     const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
+    bool IsCleared() const override;
     bool CanMoreCome() const override;
     void BeginTakenRound() override;
     int GetTeamIndex(const std::string& kind) const;  ///< of the start points at which it comes

@@ -70,7 +70,7 @@ int CGameRuleAI2Mode::GetRoundGoal(int round) const {
 
 void CGameRuleAI2Mode::EndRoundOfMonsters() {
     m_bRoundOver = false;
-    if (m_bGameEnded || m_nGameState != kNoGameState) return;
+    if (m_nGameState != kNoGameState) return;
     RoundClearPoint();
     SendLevelEnd();
     AdvanceLevel();

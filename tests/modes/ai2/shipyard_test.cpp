@@ -247,7 +247,7 @@ TEST_F(Shipyard, IsWonByTheBossDeath) {
     Monsters().front()->m_bBoss = true;
     Rule().RemoveAllMonsters();  // that is no victory
     Run(0.2f);
-    EXPECT_FALSE(Rule().m_bCleared);
+    EXPECT_FALSE(Rule().m_End.IsWon());
     RunToState(kStateRoundStart);
     RunToMonsters(2);
     Monsters().front()->m_bBoss = true;
