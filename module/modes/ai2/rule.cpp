@@ -164,6 +164,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
     SendTimerNotice(true, {});
     switch (state) {
         case kStateLevelBreak: {
+            if (CheckGameOver()) break;  // the core has fallen meanwhile
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
             MessageWriter notice = Pack(MSG_SC_LEVELSTART);
             notice.WriteFloat(g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0);

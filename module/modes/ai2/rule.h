@@ -173,8 +173,8 @@ protected:
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
     bool IsCoreLost() const;
-    virtual bool IsCleared() const;  ///< the last round was played to its end
-    void PayClearReward();           ///< once
+    bool IsCleared() const;  ///< the last round was played to its end, and the core held
+    void PayClearReward();   ///< once
     AI2ServerObjectManager* GetMonsters() const;
 
     int GetRound() const;               ///< from 1 on

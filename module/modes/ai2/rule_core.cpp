@@ -17,7 +17,9 @@ void CGameRuleAI2Mode::SendNumbers(MessageNumber number, std::initializer_list<i
     SendToClient(message, client);
 }
 
+/// What is won stays won, whoever still gets there.
 void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
+    if (m_End.IsWon()) return;
     const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
     m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
     NotifyCoreDamage(damage);

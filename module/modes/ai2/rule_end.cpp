@@ -43,7 +43,7 @@ void CGameRuleAI2Mode::OfferFarmingKill(HOBJECT killer) {
 
 bool CGameRuleAI2Mode::IsCoreLost() const { return m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit; }
 
-bool CGameRuleAI2Mode::IsCleared() const { return GetRound() > m_nMaxRound && m_nMaxRound > 0; }
+bool CGameRuleAI2Mode::IsCleared() const { return GetRound() > m_nMaxRound && m_nMaxRound > 0 && !IsCoreLost(); }
 
 bool CGameRuleAI2Mode::CheckGameOver() {
     if (!m_End.IsPlayed()) return true;

@@ -62,11 +62,9 @@ void CGameRuleAI2ModeEx::UpdateRound(float seconds) {
     ProcessPartsRequests();
     if (std::exchange(m_bBossKilled, false)) return OnBossKilled();
     if (std::exchange(m_bRoundOver, false)) {
-        if (GetRound() < m_nMaxRound)
-            QueueGameState(kStateRoundClear);
-        else
-            ++GetRoomInfo()->nAILevel;  // that was the last one
-        return;
+        if (GetRound() < m_nMaxRound) return QueueGameState(kStateRoundClear);
+        ++GetRoomInfo()->nAILevel;  // that was the last one
+        return DecideGame();
     }
     UpdateSpawns(seconds);
 }

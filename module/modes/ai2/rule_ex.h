@@ -150,7 +150,6 @@ protected:
     void SetMap(const std::string& mapName, AI2MapTraits traits);  ///< in the constructor of the map's rule
     void ForEachMonsterOf(int round, const KindStep& step) const override;
     const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
-    bool IsCleared() const override;
     bool CanMoreCome() const override;
     void BeginTakenRound() override;
     int GetTeamIndex(const std::string& kind) const;  ///< of the start points at which it comes

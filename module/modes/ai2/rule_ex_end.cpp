@@ -10,8 +10,6 @@ std::unique_ptr<AI2FarmingManager> CGameRuleAI2ModeEx::CreateFarmingManager() {
     return std::make_unique<AI2FarmingManager>(kTableSize, AI2HitTable::kOneAfterTheOther);
 }
 
-bool CGameRuleAI2ModeEx::IsCleared() const { return !IsCoreLost() && CGameRuleAI2Mode::IsCleared(); }
-
 void CGameRuleAI2ModeEx::EndGame() {
     constexpr float kDefeatScene = 5;  // seconds
     if (m_End.IsOver()) return;

@@ -74,7 +74,10 @@ void CGameRuleAI2Mode::EndRoundOfMonsters() {
     RoundClearPoint();
     SendLevelEnd();
     AdvanceLevel();
-    if (GetRound() <= m_nMaxRound) QueueGameState(kStateLevelBreak);
+    if (GetRound() <= m_nMaxRound)
+        QueueGameState(kStateLevelBreak);
+    else
+        DecideGame();
 }
 
 void CGameRuleAI2Mode::RoundClearPoint() {

@@ -2,12 +2,14 @@
 #include "tests/support/defence_match.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/object_messages.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/room_info.h"
 #include "tests/match/match_player.h"
 #include "tests/support/reports.h"
+#include "world/level_object.h"
 
 namespace {
 
@@ -133,6 +135,23 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nUserNumber[0], -1);
 }
 
+/// Somebody gets to the core in the very frame in which the last round ends.
+TEST_F(Defence, StaysWonWhenTheCoreIsHitTooLate) {
+    constexpr float kFrame = 1.0f / 60;
+    Begin();
+    MatchClient& anna = At(8);
+    KillRound(anna);
+    RunUntil([&] { return Monsters().size() == 2; });
+    for (AI2ServerObject* const monster : Monsters()) anna.ShootObject(monster->m_hObject, 10000);
+    for (int i = 0; i < 60 && anna.CountHeard(MSG_SC_LEVELEND) < 2; ++i) Run(kFrame);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 2u);
+    TellRule(Pack(CoreDamageMessage{.m_nDamage = kCoreLimit}), {});
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ENTERFINISHZONE), 0u);
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]) << "that of a core that was held";
+}
+
 /// Also those who leave before the report.
 TEST_F(Defence, PaysItsWinners) {
     constexpr std::string_view kCode = "1000000101";
@@ -207,6 +226,8 @@ TEST_F(Defence, IsLostWithTheCoreBetweenTwoRounds) {
     EXPECT_EQ(report.m_nAILevel, 2);
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
     EXPECT_EQ(anna.CountHeard(MSG_SC_GAMEEND), 1u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_LEVELSTART), 0u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ROUNDSTART), 1u) << "no other round begins";
 }
 
 /// It ends its round as it takes the core.

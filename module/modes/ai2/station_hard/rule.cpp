@@ -107,7 +107,7 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
     CGameRuleAI2Mode::OnGameStateEnd(state);
     switch (state) {
         case kStateLevelBreak:
-            if (GetRound() == kDoorRound) QueueGameState(kStateDoorOpens);
+            if (GetRound() == kDoorRound && !CheckGameOver()) QueueGameState(kStateDoorOpens);
             break;
         case kStateGameStart: SendHeroGuide({}); break;
         case kStateDoorOpens: {
