@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -28,15 +29,14 @@ enum PurchaseResult : std::uint8_t {
 constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
                                            126, 103, 113, 105, 114, 127, 110, 109, 111};
 
-constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
-
 bool CanBuyNow(const CPlayerObj& player) {
     return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
 }
 
-bool IsLoaded(const CPlayerObj& player, int slot) {
+/// Null when it is used up.
+const CWeapon* GetLoaded(const CPlayerObj& player, int slot) {
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
-    return weapon && weapon->HasClipAmmoForShot();
+    return weapon && weapon->HasClipAmmoForShot() ? weapon : nullptr;
 }
 
 /// The dead, and weapons that aren't for sale, are refused by the purchase itself.
@@ -47,6 +47,7 @@ std::uint8_t BuyWeaponFor(CPlayerObj& player, std::uint16_t weaponId) {
     if (player.m_nGameMoney < weapon->WeaponPrice) return kTooLittleMoney;
     std::uint8_t item = 0;
     if (!player.FindOwnedWeaponItem(weaponId, item)) return kNotOwned;
+    if (!player.MayCarry(*weapon, 0)) return kPurchaseFailed;
     std::uint32_t refusal = 0;
     if (!player.CheckSpecialWeaponPurchase(weaponId, refusal)) return static_cast<std::uint8_t>(refusal);
 
@@ -99,17 +100,24 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
 bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
-    const CWeapon* const held = GetWeapon(GetWeaponSlotItem(record->TargetSlot));
-    if (held && held->m_nWeaponId == weaponId && held->HasClipAmmoForShot()) {
+    constexpr int kSlots[] = {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3};
+    for (const int slot : kSlots) {  // a bag fills them in its own order
+        const CWeapon* const held = GetLoaded(*this, slot);
+        if (!held || held->m_nWeaponId != weaponId) continue;
         code = kHasThisGrenade;
         return false;
     }
-    const UserInfo* const user = GetPresentUser(tCharacterIndex);
-    if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
-    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
-        if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
+    if (!GetPresentUser(tCharacterIndex) || MayHaveSeveralGrenades(*this)) return true;
+    for (const int slot : kSlots) {
+        if (slot == record->TargetSlot || !GetLoaded(*this, slot)) continue;
         code = kHasOtherGrenade;
         return false;
     }
     return true;
+}
+
+bool MayHaveSeveralGrenades(const CPlayerObj& player) {
+    constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
+    return user && std::ranges::find(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) != user->tItem.end();
 }

@@ -69,6 +69,7 @@ void FillResults(ResumeRecord& record, const CCharacter& character) {
     if (IsAIGameType(GetGameType()))
         record.anExtra = {static_cast<std::uint32_t>(score[kScoreAIKills]),
                           static_cast<std::uint32_t>(std::max(character.m_nBaseLife, 0))};
+    if (GetGameType() == kGameTypeMoneyMatch) record.anExtra = {character.m_nGameMoney, 0};
 }
 
 ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {

@@ -222,6 +222,30 @@ TEST_F(HandedOverRockets, AreNotLost) {
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
 }
 
+struct HandedOverMoney : MatchOfTwoServers {
+    static std::map<int, int> Count() {
+        std::map<int, int> money;
+        for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character) money[character->tCharacterIndex] = character->m_nGameMoney;
+        return money;
+    }
+};
+TEST_F(HandedOverMoney, IsNotLost) {
+    BeginSample("money");
+    Step(25);
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character) character->AddGameMoney(static_cast<std::uint16_t>(1000 + 100 * character->tCharacterIndex));
+    const std::map<int, int> before = Count();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    for (int i = 0; i < 100 && Count().size() < before.size(); ++i) Step(0.1f);
+    Step(5);
+    const std::map<int, int> after = Count();
+    ASSERT_EQ(after.size(), before.size());
+    for (const auto& [slot, money] : after) EXPECT_GE(money, before.at(slot)) << slot;
+}
+
 /// The second server closes before anybody has come, and the third when only some have.
 struct HandedOverTwice : HandedOver {};
 TEST_P(HandedOverTwice, LosesNothing) {

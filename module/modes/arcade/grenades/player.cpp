@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
+#include "player/launches.h"
 #include "player/slot_weapon.h"
 #include "protocol/throwing.h"
 #include "rules/player_records.h"
@@ -39,6 +40,7 @@ void GamePlayer_GrenadeKnife::DropGrenadeOnDeath() {
                                                                      .m_nWeaponId = grenade->m_nWeaponId,
                                                                      .m_nPlayer = tCharacterIndex}),
                  {});
+    NoteLaunch(*this, {.weaponId = grenade->m_nWeaponId, .start = GetPosition()});
     EmptySlot(*this, kGrenadeSlot);
     SendSpentOut();
 }
