@@ -116,7 +116,10 @@ TEST_F(GrenadeBoxes, TheGrenadeOfTheDeadEarnsHimItsKills) {
     At(8).StandAt(At(0).Feet() + LTVector{100, 0, 0});
     Kill(At(8), At(0));
     const int kills = At(0).Character().m_tScore[kScoreKills];
-    Run(1);
+    ForgetMessages();
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kGrenade});
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_THROWGRENADE), 0u) << "it has fallen already";
+    Run(0.5f);
     At(8).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
                                                  .m_nDamage = 200,
                                                  .m_nDamageType = kDamageExplosion,

@@ -33,7 +33,7 @@ void GamePlayer_GrenadeKnife::OnDeath(CCharacter* killer, const DeathBlow& blow)
 }
 
 void GamePlayer_GrenadeKnife::DropGrenadeOnDeath() {
-    const CWeapon* const grenade = GetOwnWeapon(*this, GetWeaponSlotItem(kGrenadeSlot));
+    CWeapon* const grenade = GetOwnWeapon(*this, GetWeaponSlotItem(kGrenadeSlot));
     if (!grenade) return;
     SendToClient(Pack(MSG_SC_THROWGRENADE, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = GetPosition(),
                                                                      .m_vVelocity = kFall,
@@ -41,6 +41,8 @@ void GamePlayer_GrenadeKnife::DropGrenadeOnDeath() {
                                                                      .m_nPlayer = tCharacterIndex}),
                  {});
     NoteLaunch(*this, {.weaponId = grenade->m_nWeaponId, .start = GetPosition()});
+    grenade->SetClipAmmo(0);  // his client may still say that he throws it
+    grenade->SetReserveAmmo(0);
     EmptySlot(*this, kGrenadeSlot);
     SendSpentOut();
 }
