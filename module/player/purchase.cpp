@@ -29,8 +29,10 @@ enum PurchaseResult : std::uint8_t {
 constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
                                            126, 103, 113, 105, 114, 127, 110, 109, 111};
 
+/// Elsewhere nobody has money, and what has no price would be free.
 bool CanBuyNow(const CPlayerObj& player) {
-    return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
+    return GetGameType() == kGameTypeMoneyMatch && g_pRoundMgr &&
+           g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
 }
 
 /// Null when it is used up.
