@@ -19,8 +19,9 @@ enum PurchaseResult : std::uint8_t {
     kBought = 0,
     kTooLittleMoney = 1,
     kBuyTimeOver = 2,
-    kNotOwned = 3,         ///< neither a default weapon nor in one of the bags
-    kHasThisGrenade = 4,   ///< the same one, loaded
+    kNotOwned = 3,        ///< neither a default weapon nor in one of the bags
+    kHasThisGrenade = 4,  ///< the same one, loaded
+    kNoAmmoForSale = 4,
     kHasOtherGrenade = 5,  ///< one of another kind, without the item that allows several
     kPurchaseFailed = 6,
 };
@@ -29,10 +30,17 @@ enum PurchaseResult : std::uint8_t {
 constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
                                            126, 103, 113, 105, 114, 127, 110, 109, 111};
 
-/// Elsewhere nobody has money, and what has no price would be free.
 bool CanBuyNow(const CPlayerObj& player) {
-    return GetGameType() == kGameTypeMoneyMatch && g_pRoundMgr &&
-           g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
+    return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
+}
+
+/// What a mode hands out or lends, as a launcher with one rocket, has no price. It has only the rounds that come with
+/// it.
+bool IsAmmoForSale(const CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
+    std::uint8_t item = 0;
+    return !record || record->AmmoPrice > 0 || player.FindOwnedWeaponItem(weapon->m_nWeaponId, item);
 }
 
 /// Null when it is used up.
@@ -67,7 +75,9 @@ void CPlayerObj::OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request) {
 }
 
 void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {
-    const int result = CanBuyNow(*this) ? BuyAmmo(request.m_nSlot, request.m_bFull) : kBuyTimeOver;
+    const int result = !CanBuyNow(*this)                        ? kBuyTimeOver
+                       : !IsAmmoForSale(*this, request.m_nSlot) ? kNoAmmoForSale
+                                                                : BuyAmmo(request.m_nSlot, request.m_bFull);
     if (result == kBought) {
         SendAIShotInfo();
         SendAIScore();

@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "player/client_talk.h"
+#include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "rules/round_steps.h"
 #include "tests/player/weapons_fixture.h"
@@ -100,10 +101,10 @@ protected:
                 GAMEPROTO_CS_WEAR_SACK_REQ{
                     .m_nBag = static_cast<std::int8_t>(bag), .m_bLinkSlot2 = links, .m_bLinkSlot0 = links});
     }
-    /// As in a match for money.
-    static void Buy(CPlayerObj& player, std::uint16_t weaponId) {
+    void Buy(CPlayerObj& player, std::uint16_t weaponId) {
         player.m_nGameMoney = 1;
-        if (player.BuyWeapon(weaponId, 0)) player.SendWeapons();
+        g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;
+        Request(player, MSG_CS_BUYWEAPON, GAMEPROTO_CS_BUYWEAPON{.m_nWeaponId = weaponId});
     }
     void Link(CPlayerObj& player) {
         const auto slot = static_cast<std::uint8_t>(player.m_nCurrentWeaponSlot);
