@@ -195,6 +195,7 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
     EXPECT_FALSE(Has(anna, kBuffFlagHeal));
 
+    Run(15);  // his next one is ready
     Card().TryActivate();
     Shoot(ben, 0);
     GetWaveRule()->ReleaseMatchObjects();
@@ -202,19 +203,38 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
 }
 
-TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
+TEST_F(SupportCards, ACommandersNextFlagHasToWait) {
     BeginWith(kCardCommander);
-    MatchClient &anna = At(0), &ada = At(1);
-    constexpr std::size_t kTimes = 5;
-    for (std::size_t i = 0; i < kTimes; ++i) {
-        MessageWriter change = Pack(MSG_CS_TECHCARD_CHANGE);
-        change.WriteBits(kCardCommander, 16);
-        Send(anna.Client(), change);
-        Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    MatchClient& ada = At(1);
+    const auto countFlags = [&](bool changesCard) {
+        if (changesCard) ChangeCard(0, kCardCommander);
+        Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
         Shoot(At(8), 0);
-    }
-    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), kTimes);
-    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
+        return ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE);
+    };
+    EXPECT_EQ(countFlags(false), 1u);
+    EXPECT_EQ(countFlags(true), 1u);
+    Run(1);
+    EXPECT_EQ(countFlags(false), 1u);
+    EXPECT_EQ(countFlags(true), 1u);
+    Card().ResetCoolDown();
+    EXPECT_EQ(countFlags(false), 2u);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u) << "he has one at most";
+}
+
+TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
+    BeginWith(kCardMedic);
+    MatchClient &anna = At(0), &ada = At(1);
+    ASSERT_TRUE(ReplaceTechCard(&ada.Character(), kCardMedic));
+    ChangeCard(1, kCardGoldBlaster);
+    EXPECT_EQ(FindTechCard(ada.Object())->GetCardType(), kCardMedic);
+    ChangeCard(0, kCardShock);
+    ASSERT_EQ(Card().GetCardType(), kCardShock);
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    ChangeCard(0, kCardMedic);
+    EXPECT_EQ(Card().GetCardType(), kCardMedic);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary) << "the gun belongs to the other card";
 }
 
 TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {
