@@ -195,9 +195,9 @@ void ServerGrabSkill::TakeAlong() const {
         low.y = m_fStartHeight;
         high.y = m_fStartHeight + kThrowHeight;
     }
-    BeginCarry(*player,
-               {.m_Points = {low, high}, .m_fAside = kAside + kLongestDelay * static_cast<float>(m_Info.m_nCarrySpeed)},
-               0);
+    const float aside = kAside + kLongestDelay * static_cast<float>(m_Info.m_nCarrySpeed);
+    const LTVector margin{aside, aside, aside};
+    BeginCarry(*player, {.m_Area = Box{low - margin, high + margin}}, 0);
 }
 
 void ServerGrabSkill::TryToCatch() {
