@@ -203,8 +203,9 @@ bool SuperSoldierTMGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
     return MayChangeCard(*player) && SuperSoldierTDGameInfo::CanWearSack(player, request);
 }
 
+/// The dead choose for the next round.
 const TechCardRecord* SuperSoldierTMGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
-    return MayChangeCard(player) ? SuperSoldierTDGameInfo::FindOwnCard(player, type) : nullptr;
+    return !player.IsAlive() || MayChangeCard(player) ? SuperSoldierTDGameInfo::FindOwnCard(player, type) : nullptr;
 }
 
 /// Early in the round, and only who isn't hurt.

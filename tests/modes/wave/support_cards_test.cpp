@@ -195,7 +195,6 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
     EXPECT_FALSE(Has(anna, kBuffFlagHeal));
 
-    Run(15);  // his next one is ready
     Card().TryActivate();
     Shoot(ben, 0);
     GetWaveRule()->ReleaseMatchObjects();
@@ -203,23 +202,17 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 2u) << "it doesn't outlive the match";
 }
 
-TEST_F(SupportCards, ACommandersNextFlagHasToWait) {
+TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
     BeginWith(kCardCommander);
     MatchClient& ada = At(1);
-    const auto countFlags = [&](bool changesCard) {
-        if (changesCard) ChangeCard(0, kCardCommander);
+    constexpr std::size_t kTimes = 5;
+    for (std::size_t i = 0; i < kTimes; ++i) {
+        ChangeCard(0, kCardCommander);
         Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
         Shoot(At(8), 0);
-        return ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE);
-    };
-    EXPECT_EQ(countFlags(false), 1u);
-    EXPECT_EQ(countFlags(true), 1u);
-    Run(1);
-    EXPECT_EQ(countFlags(false), 1u);
-    EXPECT_EQ(countFlags(true), 1u);
-    Card().ResetCoolDown();
-    EXPECT_EQ(countFlags(false), 2u);
-    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u) << "he has one at most";
+    }
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), kTimes);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
 }
 
 TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {

@@ -252,6 +252,9 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     Run(30);
     EXPECT_FALSE(changesBag(anna)) << "it is too late";
     EXPECT_FALSE(asksForItsCard(anna));
+    Kill(anna, At(8));
+    ReplaceTechCard(&At(8).Character(), kCardShock);
+    EXPECT_TRUE(asksForItsCard(At(8))) << "it is for the next round";
 
     std::span bags = GetUserInfoSlot(0)->tBag;
     bags[1] = bags[0];

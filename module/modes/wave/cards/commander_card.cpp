@@ -68,7 +68,7 @@ public:
     void TryActivate() override {
         if (m_bHoldingFlag)
             NextFlagFunction();
-        else if (IsActiveUnlocked() && !IsCoolingDown())
+        else
             Activate();
     }
     void Activate() override {
@@ -83,7 +83,7 @@ public:
         TechCard::OnOwnerDeath(character);
     }
     void OnWeaponSlotChange(int slot) override {
-        if (slot != kCardWeaponSlot && !IsPartlyUsed()) m_bHoldingFlag = false;  // a planted one is still to be paid
+        if (slot != kCardWeaponSlot) m_bHoldingFlag = false;
     }
     void OnOwnerRespawn() override { DestroyFlag(m_hFlag); }
     void OnPlayerFire(CCharacter* player, DamageStruct& hit) override;
@@ -99,7 +99,6 @@ public:
         return weapon && weapon->TargetSlot == kTargetSlotSecondary ? m_fSecondWeaponDamage - 1 : 0;
     }
     int GetFlagFunctionIndex() const override { return m_nFunctionIndex; }
-    bool IsPartlyUsed() const override { return m_bHoldingFlag && m_nFlagsToPlace <= 0; }
 
 protected:
     virtual void NextFlagFunction() {
