@@ -9,6 +9,7 @@
 #include "modes/wave/squads/squad_pair.h"
 #include "modes/wave/strikes/air_support.h"
 #include "player/player_obj.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
@@ -43,18 +44,19 @@ void WaveGameInfo::WaveHook31(HCLIENT client, MessageReader message) {
 }
 
 void WaveGameInfo::WaveHook32(HCLIENT client, MessageReader message) {
-    const auto [character, card] = FindSender(client);
-    auto* const player = dynamic_cast<CPlayerObj*>(character);
-    if (!player) return;
+    auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
+    if (!player || !PlaysInMatch(player->tCharacterIndex)) return;
     const auto type = static_cast<std::uint16_t>(message.ReadBits(16));
     if (IsCardType(type)) {  // otherwise he only puts his away
         const TechCardRecord* const own = FindOwnCard(*player, type);
         if (!own) return;
         player->m_TechCard = *own;
     }
-    if (HoldsCardWeapon(player)) {
+    const TechCard* const card = FindTechCard(player->m_hObject);
+    const bool onlyShowsIt = card && card->GetCardType() == type && !card->m_bActivating;  // as the match begins
+    if (HoldsCardWeapon(player) && !onlyShowsIt) {
         RemoveCardWeapon(player, card->m_wCardWeapon);
-        RestoreWeaponSlot(player, card->m_nSavedWeaponSlot);
+        RestoreWeaponSlot(player, card->m_wSavedWeapon != kNoWeapon ? card->m_nSavedWeaponSlot : kTargetSlotPrimary);
     }
     ReplaceTechCard(player, type);
 }
