@@ -1,5 +1,6 @@
 #include "modes/nano/expansion_fighter.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/nano_steps.h"
 #include "cheat/checks.h"

@@ -4,6 +4,7 @@
 
 #include "character/applied_hit.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "protocol/nano.h"
 #include "shell/timers.h"
 

@@ -1,6 +1,7 @@
 // Life and death of a player in a Vazu6 match, what hurts him, and his ammunition.
 
 #include "bots/score_table.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/nano/skill_cool_down.h"
