@@ -97,11 +97,20 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
     return burns ? TruncateToUInt8(weapon.DamageOverTime[2]) : std::uint8_t{0};
 }
 
+/// Where the dead change sides, what one of them has thrown is still that of the side he died for.
+void SendFromSide(int side, CCharacter& attacker, HOBJECT victim, const DamageStruct& hit) {
+    const bool changesSide = IsGhostMatchVariant12() && !attacker.m_bAlive;
+    const bool ghost = attacker.m_bFuryGhost;
+    if (changesSide) attacker.m_bFuryGhost = side != 0;
+    hit.Send(attacker.m_hObject, victim);
+    if (changesSide && !attacker.m_bAlive) attacker.m_bFuryGhost = ghost;
+}
+
 /// Whoever has done it: the sender may only drive the victim, or suffer from who has left. What an attacker can't have
 /// done hurts the sender himself all the same, but pays nobody.
 void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_DAMAGE& request) {
     CCharacter* attacker = GetCharacterInSlot(request.m_nAttacker);
-    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
+    auto* player = dynamic_cast<CPlayerObj*>(attacker);
     const bool isOwn = victim == sender.m_hObject;
     std::uint16_t amount = request.m_nDamage;
     int side = attacker ? GetSide(*attacker) : 0;
@@ -112,6 +121,9 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
         if (!cause || !cause->launcher) attacker = nullptr;
+        // A soldier's grenade stays one when he has become a mutant meanwhile.
+        if (cause && attacker && IsTransformationGameType(GetGameType()) && side != GetSide(*attacker))
+            attacker = player = nullptr;
     }
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos,
                      .m_fDamageAmount = player ? player->AdjustReportedDamage(amount)
@@ -125,7 +137,7 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (counts) HurtByNobody(side, victim, hit);
         return;
     }
-    if (counts) hit.Send(attacker->m_hObject, victim);
+    if (counts) SendFromSide(side, *attacker, victim, hit);
     if (player && self && player->BooksHitOn(sender, true)) self.Record(*player, self.Describe(hit));
     if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && sender.m_bNano && sender.m_bAlive)
         sender.AddNanoDamage(hit);

@@ -131,8 +131,9 @@ void GamePlayer_Zeda4ModeExpansion::OnGrenadeThrown(std::uint16_t weaponId) {
     Rule().AddExpansionStat(ExpansionStat::GrenadesThrown);
 }
 
-void GamePlayer_Zeda4ModeExpansion::EndThrowSkill(const WeaponBute& /*thrown*/) {
-    if (ThrowsBySkill()) ReturnClaws(*this);
+void GamePlayer_Zeda4ModeExpansion::EndThrowSkill(const WeaponBute& thrown) {
+    if (!ThrowsParasites()) return CPlayerObj::EndThrowSkill(thrown);
+    ReturnClaws(*this);
 }
 
 // ---- Rest

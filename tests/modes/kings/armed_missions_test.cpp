@@ -4,6 +4,8 @@
 #include "protocol/air_strike.h"
 #include "protocol/damage.h"
 #include "protocol/kings.h"
+#include "protocol/player_requests.h"
+#include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -102,6 +104,8 @@ constexpr std::string_view kBarriers =
 
 TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
     Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
+    engine.SetPing(At(1).Client(), 800);
+    At(1).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
     std::size_t sent = 0;
     while (sent < 3 && Stage() == kKingsMission) {
         for (; sent < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++sent) {
@@ -111,7 +115,7 @@ TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
         }
         Run(0.1f);
     }
-    g_pRoundMgr->StartRoundTimer(0.1f);
+    g_pRoundMgr->StartRoundTimer(0.9f);  // it is on the way
     ExpectWinners({1, 9});
 }
 
@@ -406,6 +410,7 @@ TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     EXPECT_NEAR(place.x, 300, 60);
     EXPECT_GT(place.y, 530);
     At(8).ShootObject(targets[0].m_hObject, 30, 2);
+    At(8).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = 0, .m_bFull = true});
     Run(1);
     At(8).ShootObject(targets[1].m_hObject, 30, 2);
     EXPECT_EQ(Score(8), 1) << "he had a single shot";

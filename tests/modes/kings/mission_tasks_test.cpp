@@ -247,6 +247,17 @@ TEST_F(Mission, MatesOnACompleteFieldAreSafe) {
     EXPECT_TRUE(FindKingsPlayer(&At(1).Character())->m_bMateJumpExposed);
 }
 
+TEST_F(Mission, AMateWhoLeavesTheGameNoLongerIsOneTooMany) {
+    BeginMission(kCardMate, Point(1, 900, 0),
+                 R"(Kings_Mate_GoalPersons <- 2; Kings_Mate_FieldCount <- 1; Kings_Mate_FieldRadius <- 150;
+                    Kings_Mate_RespawnInfo <- "1";)");
+    for (const int slot : {1, 2, 9}) StandNear(slot, 900, 0);
+    Run(1);
+    At(9).Leave();
+    EndMission();
+    for (const int slot : {1, 2}) EXPECT_EQ(Role(slot), kWon);
+}
+
 // ---- Attackers
 
 class AttackedMission : public Mission {

@@ -402,6 +402,19 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     EXPECT_EQ(nano.m_nHealth, 2000);
 }
 
+TEST_F(Vazu6Player, AMutantsThrowCostsNoHealth) {
+    GamePlayer_Vazu6& nano = AddNano(0, 0);
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2));
+    kind.NanoSkill = 9;
+    kind.NanoSkillWeaponIndex = kStiffGrenade;
+    nano.m_pWeapon = &Give(nano, kStiffGrenade, kTargetSlotThrowable1);
+    nano.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
+    Pass({&nano}, 0.2f);
+    Say(nano, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kStiffGrenade});
+    EXPECT_EQ(CountHeard(nano, MSG_SC_THROWGRENADE), 1u);
+    EXPECT_EQ(nano.m_nHealth, 2000);
+}
+
 TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
     GamePlayer_Vazu6& nano = AddNano(0, 0);
     engine.SetTable(kSkillTable, host::ParseHostTable("id:i duration:i\n10 30000\n", "32"));
