@@ -56,13 +56,7 @@ bool IsParasiteInfected(const CCharacter* character) {
 // ---- The parasite
 
 void ExpansionFighter::ClearParasite() {
-    m_bInfected = false;
-    m_nParasiteHealth = Rule().Tuning().m_nParasiteHealth;
-    m_nTurningHealth = 0;
-    m_InfectionTimer = {};
-    m_nInfector = m_nRemover = kNoPlayer;
-    m_hInfector = {};
-    m_nParasiteWeapon = kNoWeapon;
+    static_cast<ParasiteState&>(*this) = {.m_nParasiteHealth = Rule().Tuning().m_nParasiteHealth};
 }
 
 void ExpansionFighter::StartParasiteInfection(CCharacter& mutant, std::uint16_t weaponId) {

@@ -72,14 +72,12 @@ bool IsGroggyTimeOver(const CCharacter* victim) {
 
 void GamePlayer_TM2::ResetForRound() {
     CPlayerObj::ResetForRound();
-    m_Groggy.reset();
-    m_Tag.reset();
+    static_cast<TaggingPlayerLife&>(*this) = {};
     m_Round = {};
 }
 
 void GamePlayer_TM2::Respawn(bool nano, std::uint32_t option, int respawnCode) {
-    m_Groggy.reset();
-    m_Tag.reset();
+    static_cast<TaggingPlayerLife&>(*this) = {};
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (m_hClient) GameRule_TM2::GetInstance().SendGpsSpotted(m_hClient);
 }

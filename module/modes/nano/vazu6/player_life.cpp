@@ -30,9 +30,7 @@ void GamePlayer_Vazu6::ResetForRound() {
 void GamePlayer_Vazu6::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (!nano) m_nNanoCharacterId = 0;
-    m_pStance = nullptr;
-    m_pRoar = nullptr;
-    m_pCutting = nullptr;
+    static_cast<Vazu6PlayerLife&>(*this) = {};
     m_pDebuffs->Clear();
 }
 
