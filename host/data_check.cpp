@@ -129,6 +129,15 @@ public:
             Complain(file, **map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
     }
 
+    void CheckComputerPlayers(const Room& room) {
+        const auto isComputer = [](const auto& user) { return user.second.isComputer; };
+        const bool hasThem = IsBotGameType(room.gameType) ||
+                             IsOneOf(room.gameType, kGameTypeOfMap, kGameTypeTutorial, kGameTypeWeaponTraining);
+        if (hasThem || std::ranges::none_of(room.users, isComputer)) return;
+        mistakes.push_back("\"game " + std::string(NameOfGame(room.gameType)) +
+                           "\" has no computer players, they only stand there. Games with them begin with \"bots-\"");
+    }
+
     void CheckVariant(const Room& room) {
         const bool isTower = room.gameType == kGameTypeAI3;
         if (!IsAIGameType(room.gameType) || room.winType >= (isTower ? 16 : 5)) return;
@@ -163,6 +172,7 @@ std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& samp
     checker.CheckWeapons();
     checker.CheckItems(match.room.users);
     if (match.map != 0) checker.CheckMap(match.map);
+    checker.CheckComputerPlayers(match.room);
     checker.CheckVariant(match.room);
     return std::move(checker.mistakes);
 }

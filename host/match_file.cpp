@@ -228,10 +228,10 @@ constexpr Belongings kBelongings[] = {
 };
 
 void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
+    if (!draft.user) file.Fail(line, "there is no player above this line: only what belongs to one is indented");
     const auto belongings = std::ranges::find(kBelongings, line.words[0], &Belongings::key);
     if (belongings == std::end(kBelongings))
         file.Fail(line, "a player has no \"" + line.words[0] + "\", but:" + List(kBelongings, &Belongings::key));
-    if (!draft.user) file.Fail(line, "there is no player above this line");
     if (line.words.size() < 2) file.Fail(line, "expected: " + line.words[0] + " NUMBER ...");
     belongings->apply(*draft.user, Values(file, line));
 }

@@ -171,7 +171,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     fs::create_directory(copy.folder / "ways");
     copy.Add("ways/arena.txt", "1 2  0 0 0\n1 3  0 O 0");
     fs::remove(copy.folder / "matches/mine.txt");
-    copy.Add("matches/mine.txt", "map 200\ngame monsters\nplayer Anna 0\n    items 999");
+    copy.Add("matches/mine.txt", "map 200\ngame monsters\ncomputer 1\nplayer Anna 0\n    items 999");
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 1);
@@ -189,6 +189,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "ways/arena.txt:2: expected: POINT POINT  X Y Z",
                  "\"TargetSlot\" is a number from 0 to 7",
                  "a gun never shoots without \"AmmoPerMagazine\"",
+                 "\"game monsters\" has no computer players",
                  "\"game monsters\" needs a variant",
              })
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
