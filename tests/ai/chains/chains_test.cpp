@@ -113,6 +113,7 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
 TEST_F(ChainWalkers, CloseTheGapsThatKillsLeave) {
     StartChains(Walkers(7));
     CPlayerObj& player = AddPlayer(8, 1);
+    g_pRoundMgr->GetRespawnInfo(8)->m_bReady = true;
     Play(16);
     for (const int key : {1, 4, 6, 7}) SetKind(key, kAttributeNone);
     for (const int key : {2, 3, 5}) SetKind(key, kAttributeBackStep);

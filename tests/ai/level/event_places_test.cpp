@@ -68,7 +68,8 @@ TEST_F(EventPlaces, AtBurrowsKnowPlayersAndNotSlots) {
     const auto replace = [&] {
         At(9).Leave();
         Run(0.1f);
-        const host::RoomUser other{.id = "other", .number = number++, .team = 1, .character = 1, .weapons = {101}};
+        host::RoomUser other = room.users.at(9);
+        other.number = number++;
         engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, other));
         At(9).Enter();
         RunUntil([&] { return At(9).Object() && At(9).Character().IsAlive(); });
