@@ -88,11 +88,11 @@ void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill
         CompareTeams(killer, victim, kill);
 }
 
-void CountAceKill(CCharacter& killer, const CCharacter& victim) {
+void CountAceKill(CCharacter& killer, const CCharacter& victim, bool isTeamKill) {
     const int type = GetGameType();
     if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
-    if (&killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
+    if (isTeamKill || &killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;
     ++killer.m_tMatchRecord.m_nAceKills;
 }
@@ -110,7 +110,7 @@ void BookKill(CCharacter& killer, HOBJECT victim, MessageReader body) {
     UpdateStreak(killer, kill);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr) {
         CompareSides(killer, *character, kill);
-        CountAceKill(killer, *character);
+        CountAceKill(killer, *character, kill.m_bTeamKill);
         CountRevenge(killer, *character);
     }
     killer.CountKill(kill);
