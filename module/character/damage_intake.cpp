@@ -59,6 +59,7 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
 
 void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
     const int type = GetGameType();
+    if (kill.m_bTeamKill) return;
     if (IsWaveGameType(type)) {
         if (!kill.m_bAIVictim) killer.UpdateKillStreak(kWaveStreakWindow);
     } else if (type != kGameTypeTagging || kill.m_bStreak) {
@@ -69,10 +70,7 @@ void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
 /// Fills in what the teams of both make of the kill.
 void CompareTeams(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
     kill.m_bTeamKill = GetTeamRecordOfCharacter(&killer) == GetTeamRecordOfCharacter(&victim);
-    if (!kill.m_bTeamKill)
-        kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
-    else if (IsWaveGameType(GetGameType()) && killer.m_nKillStreak > 0)
-        --killer.m_nKillStreak;
+    if (!kill.m_bTeamKill) kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
 }
 
 void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
@@ -107,12 +105,12 @@ void BookKill(CCharacter& killer, HOBJECT victim, MessageReader body) {
     KillRecord kill{.m_hVictim = victim};
     FieldReader ar(body);
     kill.Fields(ar);
-    UpdateStreak(killer, kill);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr) {
         CompareSides(killer, *character, kill);
         CountAceKill(killer, *character, kill.m_bTeamKill);
         CountRevenge(killer, *character);
     }
+    UpdateStreak(killer, kill);
     killer.CountKill(kill);
 }
 
@@ -120,9 +118,9 @@ void BookKnockDown(CCharacter& attacker, HOBJECT victim, MessageReader body) {
     KillRecord kill;
     FieldReader ar(body);
     kill.KnockDownFields(ar);
-    attacker.UpdateKillStreak(kStreakWindow);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr)
         CompareTeams(attacker, *character, kill);
+    if (!kill.m_bTeamKill) attacker.UpdateKillStreak(kStreakWindow);
     attacker.CountKill(kill);
 }
 

@@ -130,7 +130,8 @@ void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death, bool d
     const DeathBlow& blow = death.m_Blow;
     if (CCharacter* const killer = death.m_pKiller) {
         notice.m_nAttacker = killer->tCharacterIndex;
-        if (death.AddsToStreak()) notice.m_nKillStreak = killer->m_nKillStreak;
+        if (death.AddsToStreak() && !killer->m_tLastKillInfo.m_bTeamKill)  // which he has just booked
+            notice.m_nKillStreak = killer->m_nKillStreak;
         notice.m_nAchievements = TakeAchievements(*killer, blow);
         notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }

@@ -113,6 +113,11 @@ double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart) {
     return damage + damage * 0.1;
 }
 
+std::int32_t GetClaimedDamageType(std::int32_t type) {
+    constexpr std::int32_t kBrokenNeck = 40;  // counts three times
+    return IsOneOf(type, kBrokenNeck, std::int32_t{kDamageSuicide}) ? std::int32_t{kDamageExplosion} : type;
+}
+
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {
     const HOBJECT object = monster.m_hObject;
     monster.ApplyDamage(attacker.m_hObject, hit);

@@ -94,7 +94,12 @@ TEST_F(Death, OfAMateOrOfOneselfIsNoHonour) {
     EXPECT_TRUE(die(enemy, killer).m_bFirstKill);
     EXPECT_EQ(g_pRoundMgr->m_nFirstKiller, 0);
     EXPECT_TRUE(killer.m_tMatchRecord.m_bKilledLast);
-    EXPECT_FALSE(die(mate, killer).m_bFirstKill);
+    mate.m_bAlive = true;
+    const GAMEPROTO_SC_PLAYERDIE second = die(mate, killer);
+    EXPECT_FALSE(second.m_bFirstKill);
+    EXPECT_EQ(second.m_nKillStreak, 1);
+    EXPECT_EQ(killer.m_nKillStreak, 1);
+    EXPECT_EQ(killer.m_tMatchRecord.m_nMultiKills, 0);
 }
 
 TEST_F(Death, AfterTheRoundAddsToNoStreak) {
