@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/accessory_effects.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -114,8 +115,7 @@ double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart) {
 }
 
 std::int32_t GetClaimedDamageType(std::int32_t type) {
-    constexpr std::int32_t kBrokenNeck = 40;  // counts three times
-    return IsOneOf(type, kBrokenNeck, std::int32_t{kDamageSuicide}) ? std::int32_t{kDamageExplosion} : type;
+    return IsOneOf(type, std::int32_t{kDamageBrokenNeck}, std::int32_t{kDamageSuicide}) ? kDamageExplosion : type;
 }
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {

@@ -145,6 +145,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
     RespawnWithDeeds(character, returnsAsNano);
     WeakenDummy(character);
+    ProtectUntilMutantsCome(rounds, character);
     StartBuyTime(rounds, slot);
     record.m_bInRound = true;
     if (returnsAsNano) BecomeNanoAgain(character);

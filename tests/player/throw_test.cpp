@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "protocol/throwing.h"
 
 #include "character/lookups.h"
@@ -122,7 +123,7 @@ TEST_F(Throws, CountAsOneKillWhateverTheyAreCalled) {
         {.m_nAttacker = 0,
          .m_nDamage = 30,
          .m_hTarget = victim->m_hObject,
-         .m_nDamageType = 40,
+         .m_nDamageType = kDamageBrokenNeck,
          .m_nWeaponId = kKnife,
          .m_vHitPoint = {500, 0, 0},
          .m_nCreateTime = HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_nCreateTime,
