@@ -120,6 +120,7 @@ public:
 
     void Decide(AI3Outcome outcome);  ///< once; the end follows with `EndGame`
     void EndGame() override;          ///< once, and only when the match is decided
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< it isn't decided, and everybody has left
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 
     void ReportMissing(const std::string& what);  ///< of the level: the log names it once in a match

@@ -38,6 +38,20 @@ void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
              &Image::m_nGP);
 }
 
+/// What only these modes report.
+void FillFinds(GameEndImage& report, int slot, const CCharacter* character) {
+    const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(character);
+    if (!player) return;
+    if (!player->IsComputerPlayer()) {
+        report.m_nBossKills[slot] = static_cast<std::uint8_t>(player->m_nBossKills);
+        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
+    }
+    std::ranges::copy(player->m_anGradedBox, report.m_nGradedBox[slot].begin());
+    std::ranges::copy(player->m_anChanceBox, report.m_bChanceBox[slot].begin());
+    report.m_nExtraChance[slot] = player->m_anExtraChance;
+    report.m_nDefenceWeaponUses[slot] = static_cast<std::uint8_t>(player->m_nDefenceWeaponUses);
+}
+
 void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     report.m_nUserNumber[slot] = -1;
     const CCharacter* const character = FindReportedCharacter(slot);
@@ -46,16 +60,7 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     FillReportSlot(usual, slot);
     CopyPlayer(usual, report, slot);
     report.m_nTeam[slot] = kPlayers;
-    const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(character);
-    if (!player) return;
-    if (!user.bComputer) {
-        report.m_nBossKills[slot] = static_cast<std::uint8_t>(player->m_nBossKills);
-        report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
-    }
-    std::ranges::copy(player->m_anGradedBox, report.m_nGradedBox[slot].begin());
-    std::ranges::copy(player->m_anChanceBox, report.m_bChanceBox[slot].begin());
-    report.m_nExtraChance[slot] = player->m_anExtraChance;
-    report.m_nDefenceWeaponUses[slot] = static_cast<std::uint8_t>(player->m_nDefenceWeaponUses);
+    FillFinds(report, slot, character);
 }
 
 }  // namespace
@@ -66,7 +71,13 @@ void CAI3Base_GameRule::Decide(AI3Outcome outcome) {
     m_nOutcome = outcome;
 }
 
+void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (GetPresentUser(slot)) FillFinds(report, slot, FindReportedCharacter(slot));
+}
+
 void CAI3Base_GameRule::EndGame() {
+    if (IsLastLevelOver()) Decide(kOutcomeCleared);  // its end may still be waited for
     if (m_nOutcome == kInPlay || m_bEnded || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
     m_bEnded = true;
