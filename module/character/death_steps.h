@@ -26,7 +26,7 @@ DeathBlow MakeDeathBlow(const DamageStruct& hit, const WeaponBute* weapon, std::
 
 // death_weapons.cpp
 
-void KeepItemAmmo(CCharacter& victim);  ///< AI modes: for the next life
+void KeepItemAmmo(CCharacter& victim);  ///< AI modes: for the next life or round
 void GiveUpWeapons(CCharacter& victim);
 /// Where he is, unless he falls out of the level: nobody could fetch it there.
 LTVector FindPlaceForBomb(CCharacter& carrier, const CWeapon& bomb);

@@ -1,5 +1,6 @@
 // What a character has in his hands and on his back when he comes into play.
 
+#include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
@@ -55,6 +56,7 @@ void RenewBomb(CCharacter& character, std::uint16_t weaponId) {
 
 void Arm(CCharacter& character, bool wasAlive) {
     auto& slots = SlotsInUse(character);
+    if (wasAlive && IsAIGameType(GetGameType())) KeepItemAmmo(character);
     if (IsCurrentMapFlagSet() && GetGameType() != kGameTypeTutorial) {
         // The weapons lie about on the map: everybody begins with his knife.
         for (int slot = 0; slot < kWeaponSlots; ++slot)

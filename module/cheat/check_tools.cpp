@@ -77,11 +77,6 @@ bool IsBoosting(CPlayerObj& player) {
     return MayStillMove(player, Motion::Boost, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
 }
 
-bool IsCarried(CPlayerObj& player, const LTVector& place) {
-    return MayStillMove(player, Motion::Carried, player.m_bCarriedByGrab || player.m_bHeldByTornado) ||
-           IsCarriedAt(player, place);
-}
-
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {
     const int gameType = GetGameType();
     if (IsGhostGameType(gameType) && player.m_bFuryGhost) {

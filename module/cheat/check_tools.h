@@ -49,8 +49,6 @@ bool IsFighting(const CPlayerObj& player);
 bool IsRoundRunning();
 bool TakesPart(const CPlayerObj& player);  ///< in the rounds: he is no observer
 bool IsBoosting(CPlayerObj& player);
-/// The level or a monster carries him, and he may be where he says. How he got there says nothing about him.
-bool IsCarried(CPlayerObj& player, const LTVector& place);
 
 /// How much faster than usual the mode, the room and his belongings make him.
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId);

@@ -4,6 +4,7 @@
 #include "cheat/options.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -199,7 +200,7 @@ bool HackEscapeWarp::OnPositionPacket(CPlayerObj* player, const LTVector& positi
 
     LTVector previous = info.m_History.back().m_vPosition;
     AddEntry(info, position);
-    if (IsCarried(*player, position)) {  // where that ends he is judged from there
+    if (IsCarriedAt(*player, position)) {  // where that ends he is judged from there
         ForgetHistory(info);
         AddEntry(info, position);
         return false;

@@ -8,6 +8,7 @@
 #include "data/weapon_bute.h"
 #include "modes/arcade/big_head.h"
 #include "modes/arcade/soccer.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
@@ -366,7 +367,8 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
             Reset(player);
         return false;
     }
-    if (IsCarried(*player, report.m_vPosition) || g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
+    if (IsCarriedAt(*player, report.m_vPosition) ||
+        g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
         Forget(info);
         return false;
     }

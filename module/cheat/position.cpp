@@ -6,6 +6,7 @@
 #include "cheat/options.h"
 #include "cheat/position_steps.h"
 #include "modes/team/captain_match.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "rules/round_mgr.h"
@@ -188,7 +189,7 @@ void HackCheckUserPosition::OnReceiveWallPassPacket(CPlayerObj* responder, int /
     const CCheckUserPositionHackOption& option = Option();
     CPlayerObj* const suspect = FindChecked(responder, player);
     if (!suspect || !DoesClientCheck(*responder) || option.m_fBoxScale == 0 ||
-        IsCarried(*suspect, suspect->GetHackState().m_vPosition))
+        IsCarriedAt(*suspect, suspect->GetHackState().m_vPosition))
         return;
     const CheckUserPositionHackInfo_t& info = suspect->GetHackState();
     if (info.m_bWallPassSkipMap || info.m_bPositionPassMap) return;

@@ -5,6 +5,7 @@
 #include "cheat/options.h"
 #include "cheat/position_steps.h"
 #include "modes/nano/vazu6/vazu6.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "shell/globals.h"
@@ -117,7 +118,7 @@ void CheckHostMovement(CPlayerObj& player, bool nano) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     if (IsPassed(info) || info.m_bPositionPassMap || CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject))
         return;
-    if (IsCarried(player, info.m_vPosition)) return Land(info, info.m_vPosition.y);
+    if (IsCarriedAt(player, info.m_vPosition)) return Land(info, info.m_vPosition.y);
     if (info.m_vPreviousPos != info.m_vPosition &&
         g_pPhysics->IsPathBlocked(info.m_hProbe, info.m_vPreviousPos, info.m_vPosition) &&
         !IsWayThroughMovedPart(info.m_vPreviousPos, info.m_vPosition, GetDims(player)) &&
@@ -170,7 +171,7 @@ void HackCheckUserPosition::CheckLevitation(CPlayerObj* player, const GAMEPROTO_
     const CCheckUserPositionHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || option.m_nLevitationCheckCount == -1 || !player->IsAlive()) return;
     CheckUserPositionHackInfo_t& info = player->GetHackState();
-    if (IsCarried(*player, report.m_vPosition)) {
+    if (IsCarriedAt(*player, report.m_vPosition)) {
         info.m_nSameHeight = info.m_nSameSpeed = 0;
         return;
     }

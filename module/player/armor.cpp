@@ -57,7 +57,7 @@ std::uint8_t PutOn(CPlayerObj& player, const GAMEPROTO_CS_SETARMOR_REQ& request)
     const int price = request.m_nSlot == 0 ? 400 : 600;
     const bool costsMoney = GetRoomInfo()->nStartMoney != 0;
     if (costsMoney && player.m_nGameMoney < price) return kTooLittleMoney;
-    if (!Owns(player, request.m_nItemId)) return kNotAllowed;
+    if (!player.m_bAlive || !Owns(player, request.m_nItemId)) return kNotAllowed;
     if (request.m_nSlot == kExtraArmor ? !HasMutants(GetGameType()) : !IsWearable(player, request.m_nItemId))
         return kNotAllowed;
 

@@ -97,7 +97,7 @@ bool Heal(CPlayerObj& player, int health, std::uint16_t knownHealth) {
 bool Boost(CPlayerObj& player, int health) {
     if (!player.m_bAlive || !player.m_bFuncItemUsed) return false;
     if (player.m_bFuncItemApplied && !(player.m_fFuncItemTime < player.m_fFuncItemDuration)) return false;
-    player.m_nHealth = std::min(player.m_nHealth + health, kFullHealth);
+    if (player.m_nHealth < kFullHealth) player.m_nHealth = std::min(player.m_nHealth + health, kFullHealth);
     player.m_fFuncItemTime = 0;
     player.m_bFuncItemUsed = false;
     player.m_bFuncItemApplied = true;

@@ -6,6 +6,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -18,8 +19,9 @@ enum PurchaseResult : std::uint8_t {
     kBought = 0,
     kTooLittleMoney = 1,
     kBuyTimeOver = 2,
-    kNotOwned = 3,         ///< neither a default weapon nor in one of the bags
-    kHasThisGrenade = 4,   ///< the same one, loaded
+    kNotOwned = 3,        ///< neither a default weapon nor in one of the bags
+    kHasThisGrenade = 4,  ///< the same one, loaded
+    kNoAmmoForSale = 4,
     kHasOtherGrenade = 5,  ///< one of another kind, without the item that allows several
     kPurchaseFailed = 6,
 };
@@ -28,15 +30,23 @@ enum PurchaseResult : std::uint8_t {
 constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,
                                            126, 103, 113, 105, 114, 127, 110, 109, 111};
 
-constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
-
 bool CanBuyNow(const CPlayerObj& player) {
     return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
 }
 
-bool IsLoaded(const CPlayerObj& player, int slot) {
+/// What a mode hands out or lends, as a launcher with one rocket, has no price. It has only the rounds that come with
+/// it.
+bool IsAmmoForSale(const CPlayerObj& player, int slot) {
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
-    return weapon && weapon->HasClipAmmoForShot();
+    const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
+    std::uint8_t item = 0;
+    return !record || record->AmmoPrice > 0 || player.FindOwnedWeaponItem(weapon->m_nWeaponId, item);
+}
+
+/// Null when it is used up.
+const CWeapon* GetLoaded(const CPlayerObj& player, int slot) {
+    const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
+    return weapon && weapon->HasClipAmmoForShot() ? weapon : nullptr;
 }
 
 /// The dead, and weapons that aren't for sale, are refused by the purchase itself.
@@ -47,6 +57,7 @@ std::uint8_t BuyWeaponFor(CPlayerObj& player, std::uint16_t weaponId) {
     if (player.m_nGameMoney < weapon->WeaponPrice) return kTooLittleMoney;
     std::uint8_t item = 0;
     if (!player.FindOwnedWeaponItem(weaponId, item)) return kNotOwned;
+    if (!player.MayCarry(*weapon, 0)) return kPurchaseFailed;
     std::uint32_t refusal = 0;
     if (!player.CheckSpecialWeaponPurchase(weaponId, refusal)) return static_cast<std::uint8_t>(refusal);
 
@@ -64,7 +75,9 @@ void CPlayerObj::OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request) {
 }
 
 void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {
-    const int result = CanBuyNow(*this) ? BuyAmmo(request.m_nSlot, request.m_bFull) : kBuyTimeOver;
+    const int result = !CanBuyNow(*this)                        ? kBuyTimeOver
+                       : !IsAmmoForSale(*this, request.m_nSlot) ? kNoAmmoForSale
+                                                                : BuyAmmo(request.m_nSlot, request.m_bFull);
     if (result == kBought) {
         SendAIShotInfo();
         SendAIScore();
@@ -99,17 +112,24 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
 bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
-    const CWeapon* const held = GetWeapon(GetWeaponSlotItem(record->TargetSlot));
-    if (held && held->m_nWeaponId == weaponId && held->HasClipAmmoForShot()) {
+    constexpr int kSlots[] = {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3};
+    for (const int slot : kSlots) {  // a bag fills them in its own order
+        const CWeapon* const held = GetLoaded(*this, slot);
+        if (!held || held->m_nWeaponId != weaponId) continue;
         code = kHasThisGrenade;
         return false;
     }
-    const UserInfo* const user = GetPresentUser(tCharacterIndex);
-    if (!user || std::ranges::count(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) > 0) return true;
-    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
-        if (slot == record->TargetSlot || !IsLoaded(*this, slot)) continue;
+    if (!GetPresentUser(tCharacterIndex) || MayHaveSeveralGrenades(*this)) return true;
+    for (const int slot : kSlots) {
+        if (slot == record->TargetSlot || !GetLoaded(*this, slot)) continue;
         code = kHasOtherGrenade;
         return false;
     }
     return true;
+}
+
+bool MayHaveSeveralGrenades(const CPlayerObj& player) {
+    constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
+    const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
+    return user && std::ranges::find(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) != user->tItem.end();
 }

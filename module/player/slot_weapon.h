@@ -12,6 +12,9 @@ struct NanoCharacterBute;
 /// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
 bool KeepsBags(CPlayerObj& player);
 
+/// Of different kinds, with a certain item. Body: purchase.cpp
+bool MayHaveSeveralGrenades(const CPlayerObj& player);
+
 void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, whatever the owner's items add
 std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWeapon when that can't be
 

@@ -80,6 +80,8 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);
         character.m_nBaseLife = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], character.m_nMaxBaseLife));
     }
+    if (GetGameType() == kGameTypeMoneyMatch)
+        character.m_nGameMoney = static_cast<std::uint16_t>(CheckCounter(record.anExtra[0]));
     for (std::size_t bag = 0; bag < record.anShotCount.size(); ++bag)
         user.tBag[bag].nShotCount = record.anShotCount[bag];
 }

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "protocol/running_game.h"
@@ -54,6 +55,12 @@ ResumedWeapon DescribeWeapon(const CWeapon* weapon) {
     return {weapon->m_nWeaponId, weapon->m_bItemOption, weapon->m_nClip, weapon->m_nReserve};
 }
 
+/// 0 for none.
+std::uint32_t GetArmorItemOf(const CCharacter& character, std::size_t part) {
+    const CArmor* const armor = GetArmor(character.m_anArmorIndex[part]);
+    return armor ? armor->m_nItemId : 0;
+}
+
 void FillResults(ResumeRecord& record, const CCharacter& character) {
     const ScoreBlock& score = character.m_tScore;
     std::ranges::transform(kResumedScoreEntries, record.anScore.begin(), [&](int entry) { return score[entry]; });
@@ -69,6 +76,9 @@ void FillResults(ResumeRecord& record, const CCharacter& character) {
     if (IsAIGameType(GetGameType()))
         record.anExtra = {static_cast<std::uint32_t>(score[kScoreAIKills]),
                           static_cast<std::uint32_t>(std::max(character.m_nBaseLife, 0))};
+    if (GetGameType() == kGameTypeMoneyMatch)
+        record.anExtra = {character.m_nGameMoney,
+                          PackCounters(GetArmorItemOf(character, 0), GetArmorItemOf(character, 1))};
 }
 
 ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {

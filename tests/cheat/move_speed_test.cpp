@@ -1,3 +1,4 @@
+#include "player/carry.h"
 #include "protocol/movement.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
@@ -227,11 +228,11 @@ TEST_F(EscapeWarp, CountsReportsThatComeTooFast) {
 }
 
 TEST_F(EscapeWarp, StartsAfreshWhenTheLevelHasMovedThePlayer) {
-    player->m_bCarriedByGrab = true;
+    BeginCarry(*player, {}, 10);
     Report(5000);
-    player->m_bCarriedByGrab = false;
+    EndCarry(*player);
     Report(10000), Report(15000);  // said before he could know
-    engine.SetMilliseconds(g_pServer->Milliseconds() + 1000);
+    engine.SetMilliseconds(g_pServer->Milliseconds() + 1001);
     Report(15100);
     EXPECT_EQ(Offences(), 0);
     Report(20000);

@@ -1,6 +1,7 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
@@ -220,6 +221,52 @@ TEST_F(HandedOverRockets, AreNotLost) {
     ASSERT_GE(after.size(), 3u);
     for (const auto& [slot, rockets] : after)
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
+}
+
+struct HandedOverMoney : MatchOfTwoServers {
+    static std::map<int, int> Count() {
+        std::map<int, int> money;
+        for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character) money[character->tCharacterIndex] = character->m_nGameMoney;
+        return money;
+    }
+};
+TEST_F(HandedOverMoney, IsNotLost) {
+    BeginSample("money");
+    Step(25);
+    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
+        if (character) character->AddGameMoney(static_cast<std::uint16_t>(1000 + 100 * character->tCharacterIndex));
+    const std::map<int, int> before = Count();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    for (int i = 0; i < 100 && Count().size() < before.size(); ++i) Step(0.1f);
+    Step(5);
+    const std::map<int, int> after = Count();
+    ASSERT_EQ(after.size(), before.size());
+    for (const auto& [slot, money] : after) EXPECT_GE(money, before.at(slot)) << slot;
+}
+
+TEST_F(HandedOverMoney, HasBoughtArmor) {
+    constexpr std::uint32_t kHelmet = 130, kBodyArmor = 131;  // of the sample
+    BeginSample("money");
+    Step(13);
+    const auto countArmored = [] {
+        return CountPlayers(IsLiving, [](const CCharacter& player) {
+            const CArmor* const helmet = GetArmor(player.m_anArmorIndex[0]);
+            const CArmor* const armor = GetArmor(player.m_anArmorIndex[1]);
+            return helmet && helmet->m_nItemId == kHelmet && armor && armor->m_nItemId == kBodyArmor;
+        });
+    };
+    ForEachPlayer(IsLiving, [](CCharacter& player) {
+        player.SetStateByte(0, static_cast<std::uint8_t>(AcquireArmor(kHelmet)));
+        player.SetStateByte(1, static_cast<std::uint8_t>(AcquireArmor(kBodyArmor)));
+    });
+    ASSERT_GE(countArmored(), 3);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    for (int i = 0; i < 600 && countArmored() < 3; ++i) Step(0.1f);
+    EXPECT_GE(countArmored(), 3);
 }
 
 /// The second server closes before anybody has come, and the third when only some have.

@@ -152,3 +152,23 @@ TEST_F(Supplies, ComeAsCapsulesToo) {
         EXPECT_EQ(notice[0].m_nPlayer, expected == 1 ? 8 : 255) << "he has the item already";
     }
 }
+
+/// A round may be lost by time while he lives.
+TEST_F(Supplies, KeepTheCapsulesOfWhoLivesOnInTheNextRound) {
+    constexpr std::uint16_t kCapsule = 142;  // of the sample
+    CPlayerObj& player = Start(kGameTypeAI);
+    GetRoomInfo()->anFuncWeapon[0] = kMedicGun;
+    GetRoomInfo()->nHealLimit = 99;
+    player.m_aInventory[0] = {.nId = kCapsule, .nType = 46, .nValue = 20, .nCount = 2};
+    player.m_nInventoryCount = 1;
+    const auto count = [&] {
+        const CWeapon* const gun = GetWeapon(player.GetWeaponSlotItem(kTargetSlotBomb));
+        return gun ? gun->m_nClip + gun->m_nReserve : -1;
+    };
+    player.m_bAlive = false;
+    player.Respawn(false, 0, -1);
+    ASSERT_EQ(count(), 2);
+    ASSERT_TRUE(player.AddDroppedHpCapsule());
+    player.Respawn(false, 0, -1);
+    EXPECT_EQ(count(), 3);
+}

@@ -59,6 +59,15 @@ TEST_F(ArmorRequests, TakeThePrice) {
     EXPECT_EQ(player->m_nGameMoney, 0);
 }
 
+/// It would be gone with his next life.
+TEST_F(ArmorRequests, AreOnlyForTheLiving) {
+    GetRoomInfo()->nStartMoney = 1;
+    player->m_nGameMoney = 600;
+    player->m_bAlive = false;
+    EXPECT_EQ(PutOn(0, kHelmet), 4);
+    EXPECT_EQ(player->m_nGameMoney, 600);
+}
+
 TEST_F(Planting, IsSeenByAll) {
     const CPlayerObj& enemy = AddPlayer(8, 1);
     const auto plant = [&](std::uint8_t slot) {

@@ -2,19 +2,24 @@
 
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "tests/player/life_fixture.h"
 
+#include <set>
+
 namespace {
 
-enum : std::uint16_t { kRifle = 1, kKnife };
+enum : std::uint16_t { kRifle = 1, kKnife, kFrag, kSmoke };
 constexpr std::uint16_t kKit = 140, kChance = 141;  // items of the sample
 
 struct Purchases : LifeFixture {
     Purchases()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30) (MaxAmmo 90)",
-                       "(TargetSlot 2) (WeaponClass 7) (WeaponPrice 0)"}) {}
+                       "(TargetSlot 2) (WeaponClass 7) (WeaponPrice 0)",
+                       "(TargetSlot 3) (WeaponClass 6) (WeaponPrice 100) (AmmoPerMagazine 1)",
+                       "(TargetSlot 5) (WeaponClass 6) (WeaponPrice 100) (AmmoPerMagazine 1)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeMoneyMatch);
@@ -66,6 +71,39 @@ TEST_F(Purchases, AnswerWhyNot) {
 
     g_pRoundMgr->GetRespawnInfo(0)->m_fBuyTimeLeft = 0;
     EXPECT_EQ(Buy(99), 2);
+}
+
+TEST_F(Purchases, KeepToTheWeaponsOfTheRoom) {
+    GetRoomInfo()->nWeaponMode = 1;
+    EXPECT_EQ(Buy(kRifle), 6) << "there are only knives";
+    EXPECT_EQ(player->m_nGameMoney, 600);
+}
+
+/// Throwing weapons lie in the order of the bag.
+TEST_F(Purchases, LeaveOtherGrenadesToWhoMayHaveSeveral) {
+    constexpr std::uint16_t kSeveralGrenades = 6;
+    UserInfo& user = *GetUserInfoSlot(0);
+    user.tBag[0].anWeapon = {kNoWeapon, kNoWeapon, kKnife, kSmoke, kFrag, kNoWeapon};
+    user.tItem[0].nType = kSeveralGrenades;
+    const std::uint16_t smoke = CreateWeapon(kSmoke, 0);
+    GetWeapon(smoke)->FillClip();
+    player->SetWeaponSlotItem(3, smoke);
+    EXPECT_EQ(Buy(kSmoke), 4) << "he has it";
+    EXPECT_EQ(Buy(kFrag), 0);
+    std::multiset<int> grenades;
+    for (const int slot : {3, 4, 5})
+        if (const CWeapon* const grenade = GetWeapon(player->GetWeaponSlotItem(slot)))
+            grenades.insert(grenade->m_nWeaponId);
+    EXPECT_EQ(grenades, (std::multiset<int>{kFrag, kSmoke}));
+    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kFrag);
+}
+
+TEST_F(Purchases, NeverTakeHealth) {
+    Own(kKit, 25, 20, 1);
+    player->m_nHealth = 3000;  // a mutant
+    Use(kKit);
+    player->OnApplyFuncItemEffect({.m_nUseKind = 25, .m_fAmount = 20});
+    EXPECT_EQ(player->m_nHealth, 3000);
 }
 
 TEST_F(Purchases, HealsOnceForEachUse) {

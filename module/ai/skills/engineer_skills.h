@@ -55,7 +55,6 @@ private:
     void UpdateShells();
     void Explode(FireCannonShell& shell);
     void BurnPlayers(const FireCannonShell& shell, Burned& burned);
-    void BurnOut(const FireCannonShell& shell);
     void StopBurning(int number);
     void SendOutFire(const FireCannonShell& shell) const;
 

@@ -154,7 +154,7 @@ void ServerFireCannonSkill::UpdateShells() {
         FireCannonShell& shell = m_Shells[i];
         shell.m_LifeTimer.Update(now);
         if (shell.m_LifeTimer.m_bDone) {
-            BurnOut(shell);
+            SendOutFire(shell);
             m_Shells.erase(m_Shells.begin() + static_cast<std::ptrdiff_t>(i));
             continue;
         }
@@ -167,6 +167,8 @@ void ServerFireCannonSkill::UpdateShells() {
                              g_pServer->TimeFactor(m_pOwner->m_hObject);
         if (shell.m_fProgress > shell.m_fFlightTime) Explode(shell);
     }
+    for (int number = 0; number < kEngineerVictims; ++number)
+        if (!burned[static_cast<std::size_t>(number)]) StopBurning(number);
 }
 
 void ServerFireCannonSkill::Explode(FireCannonShell& shell) {
@@ -186,11 +188,8 @@ void ServerFireCannonSkill::BurnPlayers(const FireCannonShell& shell, Burned& bu
     for (int number = 0; number < kEngineerVictims && HasOwner(); ++number) {
         const auto place = static_cast<std::size_t>(number);
         CCharacter* const victim = GetEngineerVictim(number);
-        if (!victim || burned[place]) continue;
-        if (HorizontalDistance(victim->GetPosition(), centre) >= m_Info.m_fFireSize) {
-            StopBurning(number);
+        if (!victim || burned[place] || HorizontalDistance(victim->GetPosition(), centre) >= m_Info.m_fFireSize)
             continue;
-        }
         burned[place] = true;
         Burn& burn = m_Burns[place];
         burn.m_fDamage += g_pServer->FrameTime() * m_Info.m_fFireDamage;
@@ -202,15 +201,6 @@ void ServerFireCannonSkill::BurnPlayers(const FireCannonShell& shell, Burned& bu
         }
         if (burn.m_fDamage >= kLeastDamage)
             ApplyArenaHit(m_pOwner->m_hObject, victim->m_hObject, std::exchange(burn.m_fDamage, 0.0f), kDamageFire);
-    }
-}
-
-void ServerFireCannonSkill::BurnOut(const FireCannonShell& shell) {
-    SendOutFire(shell);
-    for (int number = 0; number < kEngineerVictims; ++number) {
-        CCharacter* const victim = GetEngineerVictim(number);
-        if (victim && HorizontalDistance(victim->GetPosition(), shell.m_vTarget) < m_Info.m_fFireSize)
-            StopBurning(number);
     }
 }
 

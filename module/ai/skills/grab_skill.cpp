@@ -4,6 +4,7 @@
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
 #include "character/find_character.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
@@ -92,6 +93,7 @@ void ServerGrabSkill::LetGo() {
     m_hCaught = {};
     if (!player) return;
     player->m_bCarriedByGrab = false;
+    EndCarry(*player);
     if (AsPerson(player)) player->SetGrabbed(true);
 }
 
@@ -134,7 +136,7 @@ void ServerGrabSkill::FlyTo(const LTVector& point) {
 
 void ServerGrabSkill::Update() {
     if (!m_bActive || !m_pOwner->m_bAlive) return;
-    if (FindCaught()) m_pOwner->m_nLastHold = g_pServer->Milliseconds();
+    TakeAlong();
     if (m_nState >= kCarry && m_nState <= kThrow && !FindCaught()) {
         End();
         return;
@@ -179,6 +181,23 @@ void ServerGrabSkill::Update() {
             break;
         case kRelease: ReturnWeapons(); break;
     }
+}
+
+/// His client moves him, and sees the boss a little later.
+void ServerGrabSkill::TakeAlong() const {
+    constexpr float kAside = 1000, kLongestDelay = 2;  // cm, seconds
+    if (!FindCaught()) return;
+    m_pOwner->m_nLastHold = g_pServer->Milliseconds();
+    CPlayerObj* const player = AsPerson(FindCaught());
+    if (!player) return;
+    LTVector low = m_pOwner->GetPosition(), high = low;
+    if (m_nState >= kThrow) {
+        low.y = m_fStartHeight;
+        high.y = m_fStartHeight + kThrowHeight;
+    }
+    const float aside = kAside + kLongestDelay * static_cast<float>(m_Info.m_nCarrySpeed);
+    const LTVector margin{aside, aside, aside};
+    BeginCarry(*player, {.m_Area = Box{low - margin, high + margin}}, 0);
 }
 
 void ServerGrabSkill::TryToCatch() {

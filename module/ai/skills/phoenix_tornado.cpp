@@ -3,6 +3,7 @@
 #include "ai/skills/arena_skills.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "shell/math.h"
 #include "shell/senders.h"
@@ -10,6 +11,8 @@
 namespace {
 
 constexpr std::uint16_t kHeldItem = 1142;  ///< in the hands of somebody in a tornado
+constexpr LTVector kHeight{0, 10000, 0};   // cm, more than its client shows
+constexpr float kAside = 1500;             // from where it catches
 
 }  // namespace
 
@@ -22,6 +25,8 @@ void PhoenixTornadoRecord::Init(int node, const LTVector& position) {
 CPlayerObj* PhoenixTornadoRecord::GetCaptive() const {
     return m_nCaptive < 0 ? nullptr : dynamic_cast<CPlayerObj*>(FindCharacterById(m_hCaptive));
 }
+
+std::uint32_t PhoenixTornadoRecord::GetHoldTime() const { return ToSpan(m_nHoldBase) + ToSpan(m_nFlyTime); }
 
 void PhoenixTornadoRecord::Update(std::uint32_t now) {
     constexpr std::uint32_t kWarningTime = 3500;
@@ -37,7 +42,7 @@ void PhoenixTornadoRecord::Update(std::uint32_t now) {
         return;
     }
     if (!IsAliveTarget(GetCaptive())) return Release();  // or it would hurt him in his next life
-    const std::uint32_t hold = ToSpan(m_nHoldBase) + ToSpan(m_nFlyTime);
+    const std::uint32_t hold = GetHoldTime();
     if (!m_bWarned && age + kWarningTime > hold) {
         m_bWarned = true;
         SendInfo(false, true, true);
@@ -75,6 +80,10 @@ bool PhoenixTornadoRecord::TryCatch() {
         SendInfo(false, true, false);
         player->ChangeToModeWeaponA(kHeldItem);
         player->m_bHeldByTornado = true;
+        BeginCarry(
+            *player,
+            {.m_Points = {m_vPosition, m_vPosition + kHeight}, .m_fAside = static_cast<float>(m_nRange) + kAside},
+            static_cast<float>(GetHoldTime()) / 1000);
         return true;
     }
     return false;
@@ -88,6 +97,7 @@ void PhoenixTornadoRecord::Release() {
             captive->ChangeToModeWeaponB();
         }
         captive->m_bHeldByTornado = false;
+        EndCarry(*captive);
     }
     SendInfo(true, false, false);
     m_bFinished = true;

@@ -36,6 +36,7 @@ struct PhoenixTornadoRecord {
 
 private:
     CPlayerObj* GetCaptive() const;  ///< null once he has left
+    std::uint32_t GetHoldTime() const;
 };
 
 /// What the phoenix has beside its skills: it inherits this.

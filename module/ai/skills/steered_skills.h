@@ -35,6 +35,7 @@ private:
     void TryToCatch();
     void Catch(CCharacter& character);
     void Carry();
+    void TakeAlong() const;  ///< whom it holds
     void FlyToThrow();
     void Throw();
     void LetGo();

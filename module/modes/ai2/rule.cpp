@@ -71,7 +71,7 @@ void CGameRuleAI2Mode::ReleaseMatchObjects() {
     m_EquipManagers.RemoveAll();
     m_pFarming = nullptr;
     m_pClearReward = nullptr;
-    m_bHalted = true;
+    m_End.Close();
 }
 
 // --- The start of a match
@@ -82,7 +82,8 @@ void CGameRuleAI2Mode::BeginDefence() {
     SwitchOffDefenceStructures();
     m_EquipManagers.CreateForMap(GetCurrentMapKind());
     m_fEndTimer = 0;
-    m_bGameEnded = m_bCleared = m_bHalted = m_bRoundOver = false;
+    m_End = {};
+    m_bRoundOver = false;
     m_nCoreDamage = m_nCoreLimit = m_nProgress = 0;
     m_fLevelBreakTime = m_fGameEndWait = 0;
     ReadScriptValues(
@@ -139,10 +140,11 @@ void CGameRuleAI2Mode::StartMatch() {
 // --- Each frame
 
 void CGameRuleAI2Mode::Update(float seconds) {
-    if (m_bHalted) return;
+    if (m_End.IsOver()) return;
     CGameRule_AIModeEx::Update(seconds);
     if (IsGameStateTimerRunning()) return UpdateGameState();
     if (CheckGameOver()) {
+        DecideGame();
         if (!UpdateLevelEnd(m_fEndTimer)) m_fEndTimer += seconds;
         return;
     }
@@ -162,6 +164,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
     SendTimerNotice(true, {});
     switch (state) {
         case kStateLevelBreak: {
+            if (CheckGameOver()) break;  // the core has fallen meanwhile
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
             MessageWriter notice = Pack(MSG_SC_LEVELSTART);
             notice.WriteFloat(g_pRoundMgr ? g_pRoundMgr->GetMatchTime() : 0);
@@ -183,7 +186,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
 // --- Players
 
 void CGameRuleAI2Mode::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
-    if (!m_bHalted) UpdatePlayerRespawn(records, roundMgr, seconds);
+    if (!m_End.IsOver()) UpdatePlayerRespawn(records, roundMgr, seconds);
 }
 
 void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
@@ -223,7 +226,7 @@ constexpr std::size_t kMonsters = 0, kPlayers = 1;  // the teams, whose scores t
 
 void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
     match.tTeam[kMonsters].nRoundWins = m_nCoreDamage;
-    if (m_bCleared) match.tTeam[kPlayers].nRoundWins = m_nMaxRound + 1;
+    if (m_End.IsWon()) match.tTeam[kPlayers].nRoundWins = m_nMaxRound + 1;
 }
 
 void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {

@@ -10,6 +10,7 @@
 #include "modes/ai2/start_points.h"
 #include "modes/ai2/way_points.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/aimode/match_end.h"
 #include "script/ai_mode_records.h"
 
 #include <functional>
@@ -69,10 +70,8 @@ struct AI2Match {
     std::set<int> m_TeamsWithoutPoint;  ///< the log has named them
     int m_nTrooperLeaps = 0;            ///< each lands on another side of its goal
 
-    bool m_bGameEnded = false;
-    bool m_bCleared = false;  ///< the players have won
-    bool m_bHalted = false;   ///< the report is out
-    float m_fEndTimer = 0;    ///< seconds since the match was decided
+    MatchEnd m_End;
+    float m_fEndTimer = 0;  ///< seconds since the match was decided
 };
 
 class CGameRuleAI2Mode : public RuleOfMatch<CGameRule_AIModeEx, AI2Match> {
@@ -144,6 +143,7 @@ public:
     // --- The end: rule_end.cpp
 
     bool CheckGameOver() override;
+    void DecideGame();                           ///< once it is over, for whoever has won
     virtual bool UpdateLevelEnd(float seconds);  ///< seconds since the match was decided; true once it is done
     virtual void FinishGame();
     void EndGame() override;
@@ -173,7 +173,8 @@ protected:
     virtual bool IsCountedKind(const std::string& kind) const { return kind != "Crawler"; }
     std::uint8_t GetFarmingGrade() const;  ///< 0 to 2
     bool IsCoreLost() const;
-    void PayClearReward();  ///< once
+    bool IsCleared() const;  ///< the last round was played to its end, and the core held
+    void PayClearReward();   ///< once
     AI2ServerObjectManager* GetMonsters() const;
 
     int GetRound() const;               ///< from 1 on

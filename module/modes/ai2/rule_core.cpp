@@ -17,13 +17,14 @@ void CGameRuleAI2Mode::SendNumbers(MessageNumber number, std::initializer_list<i
     SendToClient(message, client);
 }
 
+/// What is won stays won, whoever still gets there.
 void CGameRuleAI2Mode::AddCoreDamage(HOBJECT, MessageReader message) {
+    if (m_End.IsWon()) return;
     const auto damage = std::max(Unpack<CoreDamageMessage>(message).m_nDamage, 0);
-    const bool hadEnded = m_bGameEnded;
     m_nCoreDamage = CappedSum(m_nCoreDamage, damage);
     NotifyCoreDamage(damage);
     if (m_hCore) SendNumbers(MSG_SC_AI2MODE_ENTERFINISHZONE, {m_nCoreDamage, m_nCoreLimit}, {});
-    if (!hadEnded && CheckGameOver()) SendCoreState(kCoreFalls);
+    if (m_End.IsPlayed() && CheckGameOver()) SendCoreState(kCoreFalls);
 }
 
 void CGameRuleAI2Mode::OnDefenceCoreNotice(HOBJECT sender, MessageReader message) {

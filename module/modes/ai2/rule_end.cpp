@@ -43,21 +43,21 @@ void CGameRuleAI2Mode::OfferFarmingKill(HOBJECT killer) {
 
 bool CGameRuleAI2Mode::IsCoreLost() const { return m_nCoreLimit > 0 && m_nCoreDamage >= m_nCoreLimit; }
 
-/// Only rounds that were played to their end clear a match.
+bool CGameRuleAI2Mode::IsCleared() const { return GetRound() > m_nMaxRound && m_nMaxRound > 0 && !IsCoreLost(); }
+
 bool CGameRuleAI2Mode::CheckGameOver() {
-    if (m_bGameEnded) return true;
+    if (!m_End.IsPlayed()) return true;
     if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return false;
-    const bool isRoundLeft = GetRound() <= m_nMaxRound;
-    m_bGameEnded = !isRoundLeft || IsCoreLost();
-    m_bCleared = !isRoundLeft && m_nMaxRound > 0;
-    return m_bGameEnded;
+    return GetRound() > m_nMaxRound || IsCoreLost();
 }
+
+void CGameRuleAI2Mode::DecideGame() { m_End.Decide(IsCleared() ? MatchEnd::kPlayers : MatchEnd::kMonsters); }
 
 bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
     RemoveAllMonsters();
-    if (m_bCleared && m_pClearReward) m_pClearReward->BeginPayout();
+    if (m_End.IsWon() && m_pClearReward) m_pClearReward->BeginPayout();
     if (seconds < kPayoutWait) return false;
-    if (m_bCleared) PayClearReward();
+    if (m_End.IsWon()) PayClearReward();
     FinishGame();
     return true;
 }
@@ -69,7 +69,7 @@ void CGameRuleAI2Mode::PayClearReward() {
 }
 
 void CGameRuleAI2Mode::FinishGame() {
-    if (m_nGameState == kStateGameEnd || m_bHalted) return;
+    if (m_nGameState == kStateGameEnd || m_End.IsOver()) return;
     ClearGameStates();
     BeginGameState(kStateGameEnd);
 }
@@ -79,8 +79,8 @@ void CGameRuleAI2Mode::EndGame() { SendGameEnd(); }
 // --- The report
 
 void CGameRuleAI2Mode::SendGameEnd() {
-    if (m_bHalted || !g_pRoundMgr) return;
-    m_bHalted = true;
+    if (m_End.IsOver() || !g_pRoundMgr) return;
+    m_End.Close();
     const auto report = NewGameEndReport();
     report->m_bRoomFlag = GetRoomInfo()->bFlag1;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
@@ -96,10 +96,9 @@ void CGameRuleAI2Mode::SendGameEnd() {
 void CGameRuleAI2Mode::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) { FillGameEnd(report); }
 
 void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
-    constexpr std::uint8_t kMonsters = 0, kPlayers = 1;  // their teams
-    report.m_nWinner = m_bCleared ? kPlayers : kMonsters;
-    report.m_nOutcome = m_bCleared;
-    report.m_nAIResultFlags = m_bCleared;
+    report.m_nWinner = m_End.GetWinner();
+    report.m_nOutcome = m_End.IsWon();
+    report.m_nAIResultFlags = m_End.IsWon();
     report.m_nAILevel = static_cast<std::uint16_t>(std::clamp(GetRound(), 0, std::max(m_nMaxRound, 0)));
     report.m_nPurchases = m_anPurchases;
     const int seconds = static_cast<int>(g_pRoundMgr->GetMatchTime());
@@ -107,6 +106,6 @@ void CGameRuleAI2Mode::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
         const int slot = player.tCharacterIndex;
         report.m_nAI2Rank[slot] = player.GetRank(IsCoreLost() ? 0 : seconds, report.m_nAIReward[slot]);
         report.m_nRevives[slot] = static_cast<std::uint8_t>(player.m_nFuncItemUses);
-        if (m_bCleared) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
+        if (m_End.IsWon()) report.m_nAI2ClearTime[slot] = static_cast<std::uint32_t>(seconds);
     });
 }

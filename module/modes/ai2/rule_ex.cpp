@@ -40,10 +40,10 @@ void CGameRuleAI2ModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
 // --- Each frame
 
 void CGameRuleAI2ModeEx::Update(float seconds) {
-    if (m_bHalted) return;
+    if (m_End.IsOver()) return;
     CGameRule_AIModeEx::Update(seconds);
     if (CheckGameOver()) {
-        m_bGameEnded = true;
+        DecideGame();
         EndGame();
         m_fEndTimer += seconds;
     } else if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) {
@@ -62,11 +62,9 @@ void CGameRuleAI2ModeEx::UpdateRound(float seconds) {
     ProcessPartsRequests();
     if (std::exchange(m_bBossKilled, false)) return OnBossKilled();
     if (std::exchange(m_bRoundOver, false)) {
-        if (GetRound() < m_nMaxRound)
-            QueueGameState(kStateRoundClear);
-        else
-            ++GetRoomInfo()->nAILevel;  // that was the last one
-        return;
+        if (GetRound() < m_nMaxRound) return QueueGameState(kStateRoundClear);
+        ++GetRoomInfo()->nAILevel;  // that was the last one
+        return DecideGame();
     }
     UpdateSpawns(seconds);
 }
@@ -214,7 +212,7 @@ bool CGameRuleAI2ModeEx::PaysFarming(AI2ServerObject& monster) { return CountsAs
 
 void CGameRuleAI2ModeEx::OnBossKilled() {
     RemoveAllMonsters();
-    m_bCleared = m_bGameEnded = true;
+    m_End.Decide(MatchEnd::kPlayers);
 }
 
 void CGameRuleAI2ModeEx::SendRoundStart() {

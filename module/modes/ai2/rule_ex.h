@@ -140,7 +140,6 @@ public:
 
     // --- The end: rule_ex_end.cpp
 
-    bool CheckGameOver() override;
     void EndGame() override;  ///< each frame, until the report is out
     virtual void BeginDefeat();
     void EndGameVictory();

@@ -10,18 +10,10 @@ std::unique_ptr<AI2FarmingManager> CGameRuleAI2ModeEx::CreateFarmingManager() {
     return std::make_unique<AI2FarmingManager>(kTableSize, AI2HitTable::kOneAfterTheOther);
 }
 
-bool CGameRuleAI2ModeEx::CheckGameOver() {
-    if (m_bGameEnded) return true;
-    if (!g_pRoundMgr || !g_pRoundMgr->GetRoundInProgressFlag()) return false;
-    const bool isRoundLeft = GetRound() <= m_nMaxRound;
-    m_bCleared = !IsCoreLost() && !isRoundLeft && m_nMaxRound > 0;
-    return IsCoreLost() || !isRoundLeft;
-}
-
 void CGameRuleAI2ModeEx::EndGame() {
     constexpr float kDefeatScene = 5;  // seconds
-    if (m_bHalted) return;
-    if (m_bCleared) return EndGameVictory();
+    if (m_End.IsOver()) return;
+    if (m_End.IsWon()) return EndGameVictory();
     if (m_fEndTimer == 0) BeginDefeat();
     if (m_fEndTimer < kDefeatScene) return;
     SendCoreState(kCoreFallen);
@@ -37,7 +29,7 @@ void CGameRuleAI2ModeEx::EndGameVictory() {
 
 void CGameRuleAI2ModeEx::FinishGame() {
     constexpr std::uint8_t kPlayers = 1;
-    if (m_bHalted) return;
+    if (m_End.IsOver()) return;
     if (g_pRoundMgr) g_pRoundMgr->EndRound({.m_nRoundWinner = kPlayers});
     SendGameEnd();
 }

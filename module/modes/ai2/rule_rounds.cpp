@@ -70,11 +70,14 @@ int CGameRuleAI2Mode::GetRoundGoal(int round) const {
 
 void CGameRuleAI2Mode::EndRoundOfMonsters() {
     m_bRoundOver = false;
-    if (m_bGameEnded || m_nGameState != kNoGameState) return;
+    if (m_nGameState != kNoGameState) return;
     RoundClearPoint();
     SendLevelEnd();
     AdvanceLevel();
-    if (GetRound() <= m_nMaxRound) QueueGameState(kStateLevelBreak);
+    if (GetRound() <= m_nMaxRound)
+        QueueGameState(kStateLevelBreak);
+    else
+        DecideGame();
 }
 
 void CGameRuleAI2Mode::RoundClearPoint() {

@@ -37,7 +37,7 @@ void CAI3Base_GameRule::OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> u
 void CAI3Base_GameRule::ReleaseMatchObjects() {
     CGameRule_AIModeEx::ReleaseMatchObjects();
     m_LevelGroups.clear();
-    m_bEnded = true;
+    m_End.Close();
 }
 
 void CAI3Base_GameRule::StartMatch() {
@@ -54,22 +54,22 @@ void CAI3Base_GameRule::StartMatch() {
 
 void CAI3Base_GameRule::Update(float seconds) {
     CGameRule_AIModeEx::Update(seconds);
-    if (m_bEnded) return;
+    if (m_End.IsOver()) return;
     CleanUpDroppedWeapons();
     ProcessPartsRequests();
     if (IsGameStateTimerRunning()) {
         UpdateGameState();
-        if (!m_bEnded) UpdateDuringState(seconds);
-    } else if (m_nOutcome == kInPlay) {
+        if (!m_End.IsOver()) UpdateDuringState(seconds);
+    } else if (m_End.IsPlayed() && !m_fDefeatWait) {
         UpdateRespawnGroups(seconds);
     }
 }
 
 void CAI3Base_GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
-    if (m_bEnded) return;
+    if (m_End.IsOver()) return;
     UpdatePlayerRespawn(records, roundMgr, seconds);
     UpdateDefeat(records, seconds);
-    if (!m_bEnded && !IsGameStateTimerRunning()) UpdateLevel();
+    if (!m_End.IsOver() && !IsGameStateTimerRunning()) UpdateLevel();
 }
 
 void CAI3Base_GameRule::UpdateLevel() {

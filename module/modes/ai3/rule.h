@@ -8,6 +8,7 @@
 #include "modes/ai3/mission_clear_box.h"
 #include "modes/ai3/mission_clear_rank.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/aimode/match_end.h"
 #include "script/ai_mode_records.h"
 
 #include <array>
@@ -19,8 +20,6 @@
 #include <vector>
 
 class AI3ServerObject;
-
-enum AI3Outcome : int { kOutcomeLost = 0, kOutcomeCleared = 1, kInPlay = 2 };
 
 /// A row of the scripts at work: its monsters come one after the other, or as many at once as may live.
 struct AI3SpawnGroup {
@@ -34,14 +33,11 @@ struct AI3SpawnGroup {
 
 /// What belongs to one match.
 struct AI3Match {
-    /// `kOutcomeLost` also while a match without fighters waits for its end: somebody may come back.
-    int m_nOutcome = kInPlay;
-    bool m_bDecided = false;    ///< whatever may follow
-    bool m_bEnded = false;      ///< the report is out
-    float m_fDefeatWait = 0;    ///< seconds
-    float m_fLoadWait = 0;      ///< seconds for which those who load have held up the defeat
-    int m_nMaxRound = 0;        ///< number of the last level
-    bool m_bHasPlayed = false;  ///< a monster has come
+    MatchEnd m_End;
+    std::optional<float> m_fDefeatWait;  ///< seconds; while nobody can fight. Somebody may come back
+    float m_fLoadWait = 0;               ///< seconds for which those who load have held up the defeat
+    int m_nMaxRound = 0;                 ///< number of the last level
+    bool m_bHasPlayed = false;           ///< a monster has come
 
     CAI3DifficultyGradeSystem m_Grades;
     CAI3BossClearRankSystem m_BossRanks;
@@ -118,8 +114,7 @@ public:
 
     // --- The end: rule_end.cpp
 
-    void Decide(AI3Outcome outcome);  ///< once; the end follows with `EndGame`
-    void EndGame() override;          ///< once, and only when the match is decided
+    void EndGame() override;  ///< once, and only when the match is decided, or waits for its defeat
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< it isn't decided, and everybody has left
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 

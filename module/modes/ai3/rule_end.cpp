@@ -65,25 +65,20 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
 
 }  // namespace
 
-void CAI3Base_GameRule::Decide(AI3Outcome outcome) {
-    if (m_bDecided || m_bEnded) return;
-    m_bDecided = true;
-    m_nOutcome = outcome;
-}
-
 void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GetPresentUser(slot)) FillFinds(report, slot, FindReportedCharacter(slot));
 }
 
 void CAI3Base_GameRule::EndGame() {
-    if (IsLastLevelOver()) Decide(kOutcomeCleared);  // its end may still be waited for
-    if (m_nOutcome == kInPlay || m_bEnded || !g_pRoundMgr) return;
+    if (IsLastLevelOver()) m_End.Decide(MatchEnd::kPlayers);  // its end may still be waited for
+    if (m_End.IsOver() || (m_End.IsPlayed() && !m_fDefeatWait) || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
-    m_bEnded = true;
+    m_End.Decide(MatchEnd::kMonsters);  // who was still waited for hasn't come back
+    m_End.Close();
     if (g_pServer->TimeScale()) StopTimeLapse();
-    g_pRoundMgr->EndRound({.m_nRoundWinner = static_cast<std::uint8_t>(m_nOutcome)});
-    if (m_nOutcome == kOutcomeCleared) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
+    g_pRoundMgr->EndRound({.m_nRoundWinner = m_End.GetWinner()});
+    if (m_End.IsWon()) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
     const auto report = NewEmptyReport();
     FillAI3GameEndRecord(*report);
     WritePlayTime(*report);
@@ -101,7 +96,7 @@ void CAI3Base_GameRule::FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillSlot(report, *usual, slot);
     ClearReportedShots(report);
     report.m_nDefenceWeapons = m_anDefenceWeapons;
-    report.m_nOutcome = report.m_nAIResultFlags = m_nOutcome == kOutcomeCleared;
+    report.m_nOutcome = report.m_nAIResultFlags = m_End.IsWon();
     report.m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
 }
 

@@ -28,7 +28,7 @@ std::optional<int> CAI3Base_GameRule::BeginLevel() {
     if (m_LevelGroups.empty()) {
         if (!m_bHasPlayed || level <= m_nMaxRound)
             PrintLog(PrintLevel::Error, "%s: no monsters come in level %d", m_strMapName, level);
-        Decide(m_bHasPlayed ? kOutcomeCleared : kOutcomeLost);
+        m_End.Decide(m_bHasPlayed ? MatchEnd::kPlayers : MatchEnd::kMonsters);
         BeginGameState(kStateGameEnd);
         return {};
     }

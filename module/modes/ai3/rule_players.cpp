@@ -112,17 +112,16 @@ void CAI3Base_GameRule::OnPlayerDie(std::uint8_t, std::span<RespawnInfo> records
 /// Without fighters the match is lost after a while, unless somebody comes back, or nobody is left to fight. That while
 /// begins later when somebody still loads.
 void CAI3Base_GameRule::UpdateDefeat(std::span<const RespawnInfo> records, float seconds) {
-    if (m_bDecided || m_bEnded) return;
+    if (!m_End.IsPlayed()) return;
     if (CanSomebodyFight(records) || IsLastLevelOver()) {
-        m_nOutcome = kInPlay;
+        m_fDefeatWait.reset();
         m_fLoadWait = 0;
     } else if (m_fLoadWait < kLoadWait && IsSomebodyLoading()) {
-        m_nOutcome = kInPlay;
+        m_fDefeatWait.reset();
         m_fLoadWait += seconds;
-    } else if (m_nOutcome == kInPlay) {
-        m_nOutcome = kOutcomeLost;
+    } else if (!m_fDefeatWait) {
         m_fDefeatWait = kDefeatWait;
-    } else if ((m_fDefeatWait -= seconds) <= 0) {
+    } else if ((*m_fDefeatWait -= seconds) <= 0) {
         EndGame();
     }
 }

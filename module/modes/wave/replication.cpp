@@ -1,6 +1,7 @@
 #include "modes/wave/replication.h"
 
 #include "character/character_mgr.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -27,8 +28,6 @@ enum Notice : std::uint16_t {
     kTurrets = 11,
     kWholeRecord = 12,
 };
-
-constexpr std::uint16_t kTechCardItem = 76;  // its use kind
 
 struct Registry {
     std::vector<std::unique_ptr<PlayerReplicationInfo>> m_Players;

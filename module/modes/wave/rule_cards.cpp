@@ -3,14 +3,18 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/squads/squad_pair.h"
 #include "modes/wave/strikes/air_support.h"
+#include "player/player_obj.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -40,8 +44,29 @@ void WaveGameInfo::WaveHook31(HCLIENT client, MessageReader message) {
 }
 
 void WaveGameInfo::WaveHook32(HCLIENT client, MessageReader message) {
-    if (CCharacter* const character = FindSender(client).character)
-        ReplaceTechCard(character, static_cast<std::uint16_t>(message.ReadBits(16)));
+    auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
+    if (!player || !PlaysInMatch(player->tCharacterIndex)) return;
+    const auto type = static_cast<std::uint16_t>(message.ReadBits(16));
+    if (IsCardType(type)) {  // otherwise he only puts his away
+        const TechCardRecord* const own = FindOwnCard(*player, type);
+        if (!own) return;
+        player->m_TechCard = *own;
+    }
+    const TechCard* const card = FindTechCard(player->m_hObject);
+    const bool onlyShowsIt = card && card->GetCardType() == type && !card->m_bActivating;  // as the match begins
+    if (HoldsCardWeapon(player) && !onlyShowsIt) {
+        RemoveCardWeapon(player, card->m_wCardWeapon);
+        RestoreWeaponSlot(player, card->m_wSavedWeapon != kNoWeapon ? card->m_nSavedWeaponSlot : kTargetSlotPrimary);
+    }
+    ReplaceTechCard(player, type);
+}
+
+const TechCardRecord* WaveGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    const bool hasIt = std::ranges::any_of(player.m_aInventory, [=](const OwnedItem& item) {
+        return item.nType == kTechCardItem && static_cast<std::uint16_t>(item.nValue) == type;
+    });
+    return user && hasIt ? &user->tTechCard : nullptr;
 }
 
 void WaveGameInfo::WaveHook34(HCLIENT client, MessageReader message) {

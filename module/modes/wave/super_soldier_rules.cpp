@@ -128,6 +128,14 @@ bool SuperSoldierTDGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
     return true;
 }
 
+const TechCardRecord* SuperSoldierTDGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    if (!user) return nullptr;
+    for (const WeaponBag& bag : user->tBag)
+        if (static_cast<std::uint16_t>(bag.tTechCard.nType) == type) return &bag.tTechCard;
+    return nullptr;
+}
+
 void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     WaveGameInfo::FillGameEndRecord(report);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
@@ -192,14 +200,23 @@ void SuperSoldierTMGameInfo::OnRespawnLoadout(CCharacter* character) {
 }
 
 bool SuperSoldierTMGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    return MayChangeCard(*player) && SuperSoldierTDGameInfo::CanWearSack(player, request);
+}
+
+/// The dead choose for the next round.
+const TechCardRecord* SuperSoldierTMGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
+    return !player.IsAlive() || MayChangeCard(player) ? SuperSoldierTDGameInfo::FindOwnCard(player, type) : nullptr;
+}
+
+/// Early in the round, and only who isn't hurt.
+bool SuperSoldierTMGameInfo::MayChangeCard(const CPlayerObj& player) const {
     constexpr int kLeastHealth = 100;
     constexpr int kLeastJuggernautHealth = 125;
     if (!(m_fStartClock - g_pRoundMgr->m_fRoundTimeLeft < kBagTime)) return false;
-    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player->m_hObject);
+    const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.m_hObject);
     if (!info) return false;
     const bool isJuggernaut = info->m_TechCardType == kCardJuggernaut;
-    if (info->m_Health < (isJuggernaut ? kLeastJuggernautHealth : kLeastHealth)) return false;
-    return SuperSoldierTDGameInfo::CanWearSack(player, request);
+    return info->m_Health >= (isJuggernaut ? kLeastJuggernautHealth : kLeastHealth);
 }
 
 void SuperSoldierTMGameInfo::OnWearSack(CPlayerObj* player) {

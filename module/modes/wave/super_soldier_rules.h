@@ -22,6 +22,7 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void SetupJoiningPlayer(CCharacter& character, int mapKind) override;
     void SetupStartLevel(PlayerReplicationInfo& player, int mapKind) override;
+    const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const override;
 
 protected:
     void ApplySuperSoldierLevel();
@@ -42,11 +43,14 @@ public:
     void OnWearSack(CPlayerObj* player) override;
     int GetMaxHPForLevel(int level) override;
     void ApplyLevelUpHP(PlayerReplicationInfo& player) override;
+    const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const override;
 
 protected:
     void UpdateLevelByTime() override {}
     bool ReportsMoreGamePoints() const override { return false; }
 
 private:
+    bool MayChangeCard(const CPlayerObj& player) const;
+
     std::optional<int> m_nHealth;  ///< of the highest level; the scripts are asked once a round
 };

@@ -14,6 +14,7 @@
 #include <map>
 
 struct PlayerReplicationInfo;
+struct TechCardRecord;
 class AIServerObjectManager;
 
 inline constexpr int kHighestWaveLevel = 20;  ///< of a player
@@ -136,6 +137,8 @@ public:
     virtual void ApplyLevelUpHP(PlayerReplicationInfo& player);
     virtual void SetupJoiningPlayer(CCharacter& character, int mapKind);
     virtual void SetupStartLevel(PlayerReplicationInfo& player, int mapKind);
+    /// That he has brought, and may take now. Null for none.
+    virtual const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const;
 
 protected:
     void SendTeamScores(HCLIENT client) const;  ///< null for all clients

@@ -1,6 +1,7 @@
 // Skills of the bear, its weapons and the phoenix. Most of them only need a monster.
 
 #include "ai/skills/phoenix_tornado.h"
+#include "player/carry.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
@@ -184,6 +185,8 @@ TEST_F(Tornadoes, CatchAPlayerAndDropHim) {
     Fly(1);
     EXPECT_TRUE(player->m_bHeldByTornado);
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kHeldItem);
+    EXPECT_TRUE(IsCarriedAt(*player, {1000, 1500, 0}));
+    EXPECT_FALSE(IsCarriedAt(*player, {1000, 70, 9000}));
     g_pServer->SetPosition(player->m_hObject, {1000, 70, 900});  // out of the way of the others
     Fly(3);
     EXPECT_EQ(player->m_nHealth, 100);

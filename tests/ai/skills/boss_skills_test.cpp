@@ -4,6 +4,7 @@
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/steered_skills.h"
 #include "character/parts.h"
+#include "player/carry.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "protocol/weapon.h"
@@ -75,6 +76,8 @@ TEST_F(BossSkills, CarryAPlayerAway) {
     EXPECT_EQ(Heard<GAMEPROTO_SC_GRAB_LINE>(*player, MSG_SC_GRAB_LINE).size(), 1u);
     ASSERT_EQ(grab.GetCaughtSlot(), 8);
     EXPECT_TRUE(player->m_bCarriedByGrab);
+    EXPECT_TRUE(IsCarriedAt(*player, monster->GetPosition()));
+    EXPECT_FALSE(IsCarriedAt(*player, monster->GetPosition() + LTVector{0, 0, 9000}));
     EXPECT_EQ(monster->m_fMoveSpeedRate, 2);
     Run(1.2f);
     ASSERT_EQ(grab.GetState(), 5);
@@ -82,6 +85,7 @@ TEST_F(BossSkills, CarryAPlayerAway) {
     const float start = monster->GetPosition().y;
     Run(1);
     EXPECT_NEAR(monster->GetPosition().y, start + 6000, 400);
+    EXPECT_TRUE(IsCarriedAt(*player, {0, start, 0})) << "his client sees it a little later";
     Run(2.1f);
     EXPECT_EQ(monster->GetPosition().y, start);
     Run(0.7f);

@@ -152,6 +152,24 @@ TEST_F(EngineerAndAssassin, MakeScreensBlinkInTheirFire) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_AE_BLINK), 1u) << "no longer, once he is out of it";
 }
 
+TEST_F(EngineerAndAssassin, BurnWhoStandsInOneOfTheirFires) {
+    StartFight();
+    player->m_nHealth = 1000;
+    ASSERT_TRUE(Use(kSkillFireCannon, "200 20 9000 0 2 0"));
+    Run(1);
+    Place(1500);  // where the second one falls
+    Run(4);
+    ASSERT_EQ(CountHeard(*player, MSG_SC_FIRECANNON_FIRE), 2u);
+    ForgetMessages();
+    Run(1);
+    std::vector<MessageReader> blinks = Heard(player->m_hClient, MSG_SC_AE_BLINK);
+    EXPECT_GT(blinks.size(), 10u);
+    for (MessageReader& blink : blinks) {
+        blink.ReadBits(32);
+        EXPECT_EQ(blink.ReadBits(1), 1u);
+    }
+}
+
 TEST_F(EngineerAndAssassin, HealInHiding) {
     StartFight();
     monster->m_nHealth = 50;

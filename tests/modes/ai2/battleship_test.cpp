@@ -284,7 +284,7 @@ TEST_F(Battleship, LeavesTheWinnersAlone) {
         DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, crawler->m_hObject, true);
     }
     Run(1);
-    EXPECT_TRUE(Rule().m_bCleared);
+    EXPECT_TRUE(Rule().m_End.IsWon());
     EXPECT_TRUE(Monsters().empty());
     EXPECT_EQ(RunToReport().m_nOutcome, 1);
 }

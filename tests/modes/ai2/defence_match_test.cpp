@@ -2,12 +2,14 @@
 #include "tests/support/defence_match.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/object_messages.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/room_info.h"
 #include "tests/match/match_player.h"
 #include "tests/support/reports.h"
+#include "world/level_object.h"
 
 namespace {
 
@@ -133,6 +135,23 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nUserNumber[0], -1);
 }
 
+/// Somebody gets to the core in the very frame in which the last round ends.
+TEST_F(Defence, StaysWonWhenTheCoreIsHitTooLate) {
+    constexpr float kFrame = 1.0f / 60;
+    Begin();
+    MatchClient& anna = At(8);
+    KillRound(anna);
+    RunUntil([&] { return Monsters().size() == 2; });
+    for (AI2ServerObject* const monster : Monsters()) anna.ShootObject(monster->m_hObject, 10000);
+    for (int i = 0; i < 60 && anna.CountHeard(MSG_SC_LEVELEND) < 2; ++i) Run(kFrame);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 2u);
+    TellRule(Pack(CoreDamageMessage{.m_nDamage = kCoreLimit}), {});
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ENTERFINISHZONE), 0u);
+    EXPECT_EQ(report.m_nOutcome, 1);
+    EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]) << "that of a core that was held";
+}
+
 /// Also those who leave before the report.
 TEST_F(Defence, PaysItsWinners) {
     constexpr std::string_view kCode = "1000000101";
@@ -183,6 +202,46 @@ TEST_F(Defence, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nAILevel, 1);
     EXPECT_EQ(report.m_nAI2Rank[8], 9) << "no minute counts";
     EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
+}
+
+/// What a killed monster leaves runs on while the players wait for the next round.
+TEST_F(Defence, IsLostWithTheCoreBetweenTwoRounds) {
+    constexpr float kFrame = 1.0f / 60, kNearTheCore = 1270;
+    Begin();
+    MatchClient& anna = At(8);
+    anna.StandAt({1800, 90, 0});
+    const auto isNear = [](const AI2ServerObject* monster) { return PlaceOf(*monster).x > kNearTheCore; };
+    for (int i = 0; i < 1200 && std::ranges::none_of(Monsters(), isNear); ++i) Run(kFrame);
+    ASSERT_EQ(Monsters().size(), 2u);
+    for (AI2ServerObject* const monster : Monsters()) anna.ShootObject(monster->m_hObject, 10000);
+    Run(0.1f);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 1u);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ENTERFINISHZONE), 0u);
+    Run(0.85f);
+    ASSERT_EQ(anna.CountHeard(MSG_SC_LEVELSTART), 0u) << "it is still the break";
+    ASSERT_GT(HeardNumbers(anna, MSG_SC_AI2MODE_ENTERFINISHZONE, 2).at(0), 1u * kCoreLimit);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(report.m_nAI2ClearTime[8], 0u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_GAMEEND), 1u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_LEVELSTART), 0u);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_AI2MODE_ROUNDSTART), 1u) << "no other round begins";
+}
+
+/// It ends its round as it takes the core.
+TEST_F(Defence, IsLostWhenTheLastMonsterTakesTheCore) {
+    Begin();
+    MatchClient& anna = At(8);
+    KillRound(anna);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(HeardNumbers(anna, MSG_SC_AI2MODE_ENTERFINISHZONE, 2), (std::vector<std::uint32_t>{4, kCoreLimit}));
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 2);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_LEVELEND), 1u) << "of the first round";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_GAMEEND), 1u);
 }
 
 /// Whatever the level or the scripts lack, a line says it, and the match comes to its end. Nobody has won it.

@@ -247,7 +247,7 @@ TEST_F(Shipyard, IsWonByTheBossDeath) {
     Monsters().front()->m_bBoss = true;
     Rule().RemoveAllMonsters();  // that is no victory
     Run(0.2f);
-    EXPECT_FALSE(Rule().m_bCleared);
+    EXPECT_FALSE(Rule().m_End.IsWon());
     RunToState(kStateRoundStart);
     RunToMonsters(2);
     Monsters().front()->m_bBoss = true;
@@ -266,6 +266,20 @@ TEST_F(Shipyard, IsLostWithTheCore) {
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nOutcome, 0);
     EXPECT_EQ(report.m_nAILevel, 1);
+}
+
+TEST_F(Shipyard, IsLostWhenTheLastMonsterTakesTheCore) {
+    Begin();
+    for (int round = 1; round < 3; ++round) KillRound();
+    RunToState(kStateBonusEnd);
+    RunToState(kStateRoundStart);
+    ForgetMessages();
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(Count(MSG_SC_AI2MODE_ENTERFINISHZONE), 2u) << "both have got there";
+    EXPECT_EQ(Count(MSG_SC_GAMEEND), 1u);
+    EXPECT_EQ(report.m_nWinner, 0);
+    EXPECT_EQ(report.m_nOutcome, 0);
+    EXPECT_EQ(report.m_nAILevel, 3);
 }
 
 TEST_F(Shipyard, OnePlayerAtATimeRidesTheTower) {

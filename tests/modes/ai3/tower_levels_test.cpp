@@ -86,7 +86,7 @@ protected:
         }
         ASSERT_TRUE(isOut());
     }
-    bool HasEnded() const { return dynamic_cast<CAI3Base_GameRule&>(*GetAI3Rule()).m_bEnded; }
+    bool HasEnded() const { return dynamic_cast<CAI3Base_GameRule&>(*GetAI3Rule()).m_End.IsOver(); }
     CAI3Base_PlayerController& Player(int slot) {
         return dynamic_cast<CAI3Base_PlayerController&>(At(slot).Character());
     }

@@ -1,6 +1,8 @@
 #include "equipment/weapon.h"
+#include "modes/arcade/grenades/player.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
+#include "protocol/damage.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -105,6 +107,27 @@ TEST_F(GrenadeBoxes, AreForTheWholeTeamOfWhoeverComesFirst) {
     ASSERT_EQ(thrown.size(), 2u);
     EXPECT_EQ(thrown[1].m_nPlayer, 1);
     EXPECT_EQ(thrown[1].m_vVelocity.y, -2500);
+}
+
+TEST_F(GrenadeBoxes, TheGrenadeOfTheDeadEarnsHimItsKills) {
+    BeginMatch();
+    ASSERT_TRUE(dynamic_cast<GamePlayer_GrenadeKnife&>(At(0).Character()).GiveSlot3Weapon(kGrenade, true));
+    Run(4);  // in which nothing hurts
+    At(8).StandAt(At(0).Feet() + LTVector{100, 0, 0});
+    Kill(At(8), At(0));
+    const int kills = At(0).Character().m_tScore[kScoreKills];
+    ForgetMessages();
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kGrenade});
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_THROWGRENADE), 0u) << "it has fallen already";
+    Run(0.5f);
+    At(8).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                                 .m_nDamage = 200,
+                                                 .m_nDamageType = kDamageExplosion,
+                                                 .m_nAttacker = 0,
+                                                 .m_bSelf = true,
+                                                 .m_vSourcePos = At(8).Middle()});
+    ASSERT_FALSE(At(8).Character().m_bAlive);
+    EXPECT_EQ(At(0).Character().m_tScore[kScoreKills], kills + 1);
 }
 
 TEST_F(GrenadeBoxes, FollowTheTimesOfATestRoom) {

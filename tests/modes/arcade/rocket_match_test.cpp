@@ -1,6 +1,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
+#include "protocol/purchase.h"
 #include "protocol/weapon.h"
 #include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
@@ -73,6 +74,14 @@ TEST_F(Rockets, LastForOneLife) {
     ChangeBag(anna);
     EXPECT_EQ(CountRockets(anna), -1);
     EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_WEARSACK_NOTRPG), 1u);
+}
+
+TEST_F(Rockets, ArentForSale) {
+    BeginRockets(0);
+    Shoot(At(0));
+    At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = 0, .m_bFull = true});
+    Shoot(At(0));
+    EXPECT_EQ(HearShots().size(), 1u);
 }
 
 TEST_F(Rockets, TakeNoMemory) {

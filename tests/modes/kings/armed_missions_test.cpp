@@ -4,6 +4,7 @@
 #include "protocol/air_strike.h"
 #include "protocol/damage.h"
 #include "protocol/kings.h"
+#include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -406,6 +407,7 @@ TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     EXPECT_NEAR(place.x, 300, 60);
     EXPECT_GT(place.y, 530);
     At(8).ShootObject(targets[0].m_hObject, 30, 2);
+    At(8).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = 0, .m_bFull = true});
     Run(1);
     At(8).ShootObject(targets[1].m_hObject, 30, 2);
     EXPECT_EQ(Score(8), 1) << "he had a single shot";

@@ -58,9 +58,7 @@ struct BlastCards : CardsFixture {
         EXPECT_EQ(Health(ada), friendly);
     }
     void ChangeCard(TechCardType type) {
-        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
-        request.WriteBits(type, 16);
-        Send(At(0).Client(), request);
+        CardsFixture::ChangeCard(0, type);
         Run(0.1f);
     }
     void ReportBoom(int kind, const LTVector& point) {

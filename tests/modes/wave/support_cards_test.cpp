@@ -6,6 +6,7 @@
 #include "protocol/fire.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "protocol/weapon.h"
 #include "tests/modes/wave/cards_fixture.h"
 
 namespace {
@@ -204,17 +205,40 @@ TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
 
 TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
     BeginWith(kCardCommander);
-    MatchClient &anna = At(0), &ada = At(1);
+    MatchClient& ada = At(1);
     constexpr std::size_t kTimes = 5;
     for (std::size_t i = 0; i < kTimes; ++i) {
-        MessageWriter change = Pack(MSG_CS_TECHCARD_CHANGE);
-        change.WriteBits(kCardCommander, 16);
-        Send(anna.Client(), change);
-        Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+        ChangeCard(0, kCardCommander);
+        Send(At(0).Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
         Shoot(At(8), 0);
     }
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), kTimes);
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
+}
+
+TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
+    BeginWith(kCardMedic);
+    MatchClient &anna = At(0), &ada = At(1);
+    ASSERT_TRUE(ReplaceTechCard(&ada.Character(), kCardMedic));
+    ChangeCard(1, kCardGoldBlaster);
+    EXPECT_EQ(FindTechCard(ada.Object())->GetCardType(), kCardMedic);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character())) << "she shows it as the match begins";
+    ChangeCard(0, kCardMedic);
+    EXPECT_TRUE(HoldsCardWeapon(&anna.Character()));
+    ChangeCard(0, kCardShock);
+    ASSERT_EQ(Card().GetCardType(), kCardShock);
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    ChangeCard(0, kCardMedic);
+    EXPECT_EQ(Card().GetCardType(), kCardMedic);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary) << "the gun belongs to the other card";
+
+    constexpr auto kNoCard = static_cast<TechCardType>(0);
+    ChangeCard(0, kNoCard);
+    EXPECT_FALSE(FindTechCard(anna.Object()));
+    ChangeCard(0, kCardMedic);
+    EXPECT_TRUE(FindTechCard(anna.Object())) << "who has put his away may take one again";
 }
 
 TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {

@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/user_stat.h"
+#include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -240,8 +241,20 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     Run(1);
     anna.Shoot(At(8), 20);
     EXPECT_FALSE(changesBag(At(8))) << "he is wounded";
+    const auto asksForItsCard = [](MatchClient& player) {
+        MessageWriter request = Pack(MSG_CS_TECHCARD_CHANGE);
+        request.WriteBits(kCardMedic, 16);
+        player.Say(request);
+        return FindTechCard(player.Object())->GetCardType() == kCardMedic;
+    };
+    ReplaceTechCard(&anna.Character(), kCardShock);
+    EXPECT_TRUE(asksForItsCard(anna));
     Run(30);
     EXPECT_FALSE(changesBag(anna)) << "it is too late";
+    EXPECT_FALSE(asksForItsCard(anna));
+    Kill(anna, At(8));
+    ReplaceTechCard(&At(8).Character(), kCardShock);
+    EXPECT_TRUE(asksForItsCard(At(8))) << "it is for the next round";
 
     std::span bags = GetUserInfoSlot(0)->tBag;
     bags[1] = bags[0];

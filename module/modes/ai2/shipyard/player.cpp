@@ -53,7 +53,7 @@ bool CShipyard_AI2PlayerController::CanBeTargeted() { return !m_hTower && CAI2Pl
 /// During the change of stage and after the end nobody can defend himself.
 bool CShipyard_AI2PlayerController::IsSafe() const {
     const CShipyard_GameRuleAI2Mode* const rule = Rule();
-    return m_hTower || (rule && (rule->m_nGameState == kStateStageChange || rule->m_bGameEnded));
+    return m_hTower || (rule && (rule->m_nGameState == kStateStageChange || !rule->m_End.IsPlayed()));
 }
 
 bool CShipyard_AI2PlayerController::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

@@ -127,7 +127,7 @@ void CShipyard_GameRuleAI2Mode::OnAINoticeMessage(HOBJECT sender, MessageReader 
 }
 
 void CShipyard_GameRuleAI2Mode::AddCoreDamage(HOBJECT sender, MessageReader message) {
-    if (!m_bGameEnded && !IsBonusRoundActive()) CGameRuleAI2ModeEx::AddCoreDamage(sender, message);
+    if (m_End.IsPlayed() && !IsBonusRoundActive()) CGameRuleAI2ModeEx::AddCoreDamage(sender, message);
 }
 
 void CShipyard_GameRuleAI2Mode::BeginDefeat() {

@@ -79,7 +79,7 @@ void CGameRuleAI2Mode_BrokenStationHard::StartMatch() {
 }
 
 void CGameRuleAI2Mode_BrokenStationHard::Update(float seconds) {
-    if (!m_bHalted) UpdateRecovery(seconds);
+    if (!m_End.IsOver()) UpdateRecovery(seconds);
     m_Replication.Update();
     CGameRuleAI2Mode::Update(seconds);
 }
@@ -107,7 +107,7 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
     CGameRuleAI2Mode::OnGameStateEnd(state);
     switch (state) {
         case kStateLevelBreak:
-            if (GetRound() == kDoorRound) QueueGameState(kStateDoorOpens);
+            if (GetRound() == kDoorRound && !CheckGameOver()) QueueGameState(kStateDoorOpens);
             break;
         case kStateGameStart: SendHeroGuide({}); break;
         case kStateDoorOpens: {
@@ -258,7 +258,7 @@ void CGameRuleAI2Mode_BrokenStationHard::SendHeroGuide(HCLIENT client) const {
 bool CGameRuleAI2Mode_BrokenStationHard::UpdateLevelEnd(float seconds) {
     constexpr float kNotice = 6, kHeroWait = 8;  // seconds
     auto* const rewards = dynamic_cast<AI2ClearRewardManager_AdditionalHeroClear*>(m_pClearReward.get());
-    m_bHeroClear = m_bCleared && rewards && m_nCoreLimit > 0 &&
+    m_bHeroClear = m_End.IsWon() && rewards && m_nCoreLimit > 0 &&
                    static_cast<float>(m_nCoreLimit - m_nCoreDamage) / static_cast<float>(m_nCoreLimit) > kHeroThreshold;
     if (m_bHeroClear && seconds >= kNotice) rewards->SendHeroClear();
     return CGameRuleAI2Mode::UpdateLevelEnd(m_bHeroClear ? seconds - kHeroWait : seconds);
@@ -267,5 +267,5 @@ bool CGameRuleAI2Mode_BrokenStationHard::UpdateLevelEnd(float seconds) {
 void CGameRuleAI2Mode_BrokenStationHard::FillGameEnd(GAMEPROTO_SS_GAMEEND& report) {
     constexpr std::uint32_t kClearedByHeroes = 33;
     CGameRuleAI2Mode::FillGameEnd(report);
-    if (m_bCleared && m_bHeroClear) report.m_nAIResultFlags = kClearedByHeroes;
+    if (m_End.IsWon() && m_bHeroClear) report.m_nAIResultFlags = kClearedByHeroes;
 }

@@ -103,7 +103,7 @@ void CAI3DezivIdovur_GameRule::OnAllPlayerRespawned() {
 
 void CAI3DezivIdovur_GameRule::Update(float seconds) {
     CAI3Base_GameRule::Update(seconds);
-    if (m_bEnded) return;
+    if (m_End.IsOver()) return;
     m_EventVolumes.UpdateEventVolumes();
     m_Missions.UpdateMissions(seconds);
     m_RankTimer.Update(g_pServer->Milliseconds());

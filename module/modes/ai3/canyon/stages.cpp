@@ -20,7 +20,7 @@ constexpr int kRankDelay = 4'000;  // ms
 int CAI3DezivIdovur_GameRule::GetStage() const { return GetRoomInfo()->nAILevel - 1; }
 
 bool CAI3DezivIdovur_GameRule::IsStageRunning() const {
-    return IsOneOf(m_nGameState, kNoGameState, kStateLevelBreak, kStateBossStage) && !m_bEnded;
+    return IsOneOf(m_nGameState, kNoGameState, kStateLevelBreak, kStateBossStage) && !m_End.IsOver();
 }
 
 bool CAI3DezivIdovur_GameRule::HasNextStage() const {
@@ -135,13 +135,13 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
             if (GetStage() != kSecondCoresStage) SendEventScene(kStageScene);
             m_StateTimer.Start(2000);
             break;
-        case kStateFinalResults: Decide(kOutcomeCleared); [[fallthrough]];
+        case kStateFinalResults: m_End.Decide(MatchEnd::kPlayers); [[fallthrough]];
         case kStateResults:
             RankMission();
             m_StateTimer.Start(12000);
             break;
         case kStateCoresLost:
-            Decide(kOutcomeLost);
+            m_End.Decide(MatchEnd::kMonsters);
             m_StateTimer.Start(5000);
             break;
         default: CAI3Base_GameRule::OnGameStateBegin(state); break;

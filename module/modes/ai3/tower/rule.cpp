@@ -107,7 +107,7 @@ void CAI3RiveRariv_GameRule::StartMatch() {
 
 void CAI3RiveRariv_GameRule::Update(float seconds) {
     RuleOfMatch::Update(seconds);
-    if (m_bEnded) return;
+    if (m_End.IsOver()) return;
     m_Elevator.Update(seconds);
     m_BonusStage.Update(seconds);
     m_DamageZones.Update();
@@ -198,7 +198,7 @@ void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT, MessageReader message) {
 void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {
     const auto* const monster =
         dynamic_cast<AI3ServerObject*>(FindAIObject(Unpack<MonsterDiedMessage>(message).m_nAIIndex));
-    if (!monster || m_bEnded) return;
+    if (!monster || m_End.IsOver()) return;
     if (m_BonusStage.IsActive() && monster->GetAIKind() == kPenguinKind) m_BonusStage.EndProgress();
     if (!monster->m_bBoss) return;
     const int boss = monster->m_nBossIndex;

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
+#include "player/launches.h"
 #include "player/slot_weapon.h"
 #include "protocol/throwing.h"
 #include "rules/player_records.h"
@@ -32,13 +33,16 @@ void GamePlayer_GrenadeKnife::OnDeath(CCharacter* killer, const DeathBlow& blow)
 }
 
 void GamePlayer_GrenadeKnife::DropGrenadeOnDeath() {
-    const CWeapon* const grenade = GetOwnWeapon(*this, GetWeaponSlotItem(kGrenadeSlot));
+    CWeapon* const grenade = GetOwnWeapon(*this, GetWeaponSlotItem(kGrenadeSlot));
     if (!grenade) return;
     SendToClient(Pack(MSG_SC_THROWGRENADE, GAMEPROTO_SC_THROWGRENADE{.m_vPosition = GetPosition(),
                                                                      .m_vVelocity = kFall,
                                                                      .m_nWeaponId = grenade->m_nWeaponId,
                                                                      .m_nPlayer = tCharacterIndex}),
                  {});
+    NoteLaunch(*this, {.weaponId = grenade->m_nWeaponId, .start = GetPosition()});
+    grenade->SetClipAmmo(0);  // his client may still say that he throws it
+    grenade->SetReserveAmmo(0);
     EmptySlot(*this, kGrenadeSlot);
     SendSpentOut();
 }

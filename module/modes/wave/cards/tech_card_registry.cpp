@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr std::uint16_t kCardItemKind = 76;
 constexpr double kMilliseconds = 1000;
 
 using CardPointer = std::unique_ptr<TechCard>;
@@ -168,7 +167,7 @@ std::optional<std::uint16_t> ChooseCardType(CPlayerObj& player) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (GetGameType() == kGameTypeWave) {
         if (user) player.m_TechCard = user->tTechCard;
-        const OwnedItem* const item = player.FindInventoryEntry(kCardItemKind);
+        const OwnedItem* const item = player.FindInventoryEntry(kTechCardItem);
         if (!item) return {};
         return static_cast<std::uint16_t>(item->nValue);
     }
@@ -193,6 +192,8 @@ TechCard* FindTechCard(HOBJECT player) { return Find(g_Active, player); }
 TechCard* FindSavedTechCard(HOBJECT player) { return Find(g_Saved, player); }
 void RemoveTechCard(HOBJECT player) { Remove(g_Active, player); }
 void RemoveSavedTechCard(HOBJECT player) { Remove(g_Saved, player); }
+
+bool IsCardType(std::uint16_t type) { return type <= kHighestCardType && g_Factories[type].m_pUsual; }
 
 bool IsBaseCardType(std::uint16_t type) {
     return IsOneOf(type, kCardDemolition, kCardMedic, kCardMarksman, kCardJuggernaut, kCardBlaster, kCardPanther,

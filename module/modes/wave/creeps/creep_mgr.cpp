@@ -169,15 +169,18 @@ void WaveCreepMgr::OnClientLogOut(CCharacter* character) {
 
 // --- Ends of what a creep gives
 
-WaveCreep* WaveCreepMgr::FindScoring(int kind) const {
-    for (const auto& creep : m_Creeps)
-        if (creep->GetKind() == kind && creep->IsScoring()) return creep.get();
+WaveCreep* WaveCreepMgr::FindScoring(int kind, HOBJECT weapon) const {
+    for (const auto& creep : m_Creeps) {
+        const CCReepVolume* const volume = creep->GetVolume();
+        if (creep->GetKind() == kind && creep->IsScoring() && (!weapon || (volume && volume->GetLinked() == weapon)))
+            return creep.get();
+    }
     return nullptr;
 }
 
-void WaveCreepMgr::OnMortarEndScore() {
+void WaveCreepMgr::OnMortarEndScore(HOBJECT mortar) {
     PrintLog(PrintLevel::Information, "[WAVE_ONEWAY] OnMortarEndScore");
-    if (WaveCreep* const creep = FindScoring(kCreepMortar)) creep->OnEndScore();
+    if (WaveCreep* const creep = FindScoring(kCreepMortar, mortar)) creep->OnEndScore();
 }
 
 /// Not only of the creep that has given the buff.

@@ -50,7 +50,7 @@ public:
 
     // Ends of what a creep gives.
 
-    void OnMortarEndScore();
+    void OnMortarEndScore(HOBJECT mortar);        ///< it has fired all that it had
     void OnBuffEndScore(const WaveCreep* creep);  ///< from the team's buff; only compared
     void ShortenResetWaits();                     ///< the next ones come soon
 
@@ -64,7 +64,8 @@ private:
 
     void MakeCreeps();
     std::vector<HOBJECT> ShuffleCandidates();  ///< volumes, in the order in which creeps come to them
-    WaveCreep* FindScoring(int kind) const;    ///< the first one that a team has won; null for none
+    /// The first one that a team has won, or the one that has brought it the weapon. Null for none.
+    WaveCreep* FindScoring(int kind, HOBJECT weapon = {}) const;
 
     bool m_bFirstBatch = true;
     std::vector<HOBJECT> m_Volumes;
