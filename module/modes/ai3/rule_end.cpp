@@ -74,7 +74,7 @@ void CAI3Base_GameRule::EndGame() {
     if (IsLastLevelOver()) m_End.Decide(MatchEnd::kPlayers);  // its end may still be waited for
     if (m_End.IsOver() || (m_End.IsPlayed() && !m_fDefeatWait) || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
-    m_End.Decide(MatchEnd::kMonsters);  // who was still waited for hasn't come back
+    m_End.Decide(MatchEnd::kMonsters);            // who was still waited for hasn't come back
     m_End.Close();
     if (g_pServer->TimeScale()) StopTimeLapse();
     g_pRoundMgr->EndRound({.m_nRoundWinner = m_End.GetWinner()});
