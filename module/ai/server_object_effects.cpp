@@ -1,7 +1,8 @@
 // What hits do beside their damage: slower steps, damage over time, and effects of single weapons.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "data/weapon_bute.h"

@@ -7,6 +7,7 @@
 #include "ai/skills/steered_skills.h"
 #include "ai/states/controller.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/texture_bute.h"
 #include "data/weapon_bute.h"

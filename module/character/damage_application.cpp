@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/nano_steps.h"
@@ -34,6 +35,7 @@ constexpr int kCrashingMonster = 35;  // AI kind
 bool IsBetweenRounds() { return !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds(); }
 
 bool AreEnemies(const CCharacter& a, const CCharacter& b) {
+    if (IsGhostMatchVariant12()) return a.m_bFuryGhost != b.m_bFuryGhost;
     return g_pRoundMgr && GetTeamRecordOfCharacter(&a) != GetTeamRecordOfCharacter(&b);
 }
 
@@ -188,8 +190,7 @@ void ResetCamping(const AppliedHit& applied) {
     if (applied.m_nDamage <= 0 || !applied.m_Victim.GetFightSteps().m_bCampingRegions) return;
     if (!Damage_CampingRegionManager::GetInstance().IsActive()) return;
     CCharacter* const attacker = applied.FindAttacker();
-    if (attacker && attacker->m_pCampingTracker && AreEnemies(*attacker, applied.m_Victim))
-        attacker->m_pCampingTracker->Reset();
+    if (attacker && attacker->m_pCampingTracker) attacker->m_pCampingTracker->Reset();
 }
 
 void ShowHit(const AppliedHit& applied) {
@@ -206,10 +207,12 @@ void ApplyHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit, bool isSt
     RuleHook_OnCharacterDamaged(&victim, attacker, hit);
     AppliedHit applied{victim, attacker, hit, GetWeaponBute(hit.m_tWeaponType)};
     applied.m_bThrowingAxe = !isStrike && IsThrowingAxe(hit, applied.m_pWeapon);
+    const CCharacter* const character = applied.FindAttacker();
+    const bool isByEnemy = character && AreEnemies(*character, victim);  // whom his death may make a mate
     if (ReduceDamage(applied)) Wound(applied, isStrike);
     TellOfHit(applied);
     if (isStrike) return;
-    ResetCamping(applied);
+    if (isByEnemy) ResetCamping(applied);
     ShowHit(applied);
     victim.AddDamager(attacker);
 }

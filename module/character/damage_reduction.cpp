@@ -2,6 +2,7 @@
 
 #include "character/applied_hit.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"
@@ -77,13 +78,16 @@ void ApplyTeams(AppliedHit& applied, const CCharacter& attacker) {
         HackMoveSpeed::FlagCompensation(&victim);
     const bool sameSide = victim.IsOnSideOf(attacker);
     SendAttackSuccessToPlayers(attacker.tCharacterIndex);
-    if (!sameSide && GetTeamRecordOfCharacter(&attacker) != GetTeamRecordOfCharacter(&victim)) return;
+    // Where the dead change sides, who began in one team may be enemies by now.
+    const bool areMates = sameSide || (!IsGhostMatchVariant12() &&
+                                       GetTeamRecordOfCharacter(&attacker) == GetTeamRecordOfCharacter(&victim));
+    if (!areMates) return;
 
     if (IsOneOf(applied.m_Hit.m_eDamageType, kDamageExplosion, kDamageAirStrike)) {
         if (victim.m_bAlive) applied.m_nDamage = ReduceFriendlyBlast(applied, attacker, sameSide);
     } else if (GetRoomInfo()->bTeamDamage && victim.m_bAlive) {
         applied.m_nDamage /= 4;
-    } else if (!IsGhostMatchVariant12()) {
+    } else {
         applied.m_nDamage = 0;
     }
 }

@@ -3,6 +3,7 @@
 #include "protocol/damage.h"
 #include "ai/kinds.h"
 #include "ai/server_object.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/item_effects.h"
 #include "cheat/checks.h"
@@ -26,12 +27,6 @@
 #include <optional>
 
 namespace {
-
-// Damage types.
-constexpr int kDamageMonsterBlast = 7;  // in the AI modes, as clients report it
-constexpr int kDamageSpecial = 25;      // special weapons
-constexpr int kDamageShell = 26;        // "SubType" 13
-constexpr int kDamageDisarm = 35;       // takes a special weapon away
 
 /// Nobody hurts anybody outside rounds that count, or while the host leaves.
 bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bHostExitReqSent; }
@@ -83,7 +78,7 @@ bool CountsInMode(DamageStruct& hit) {
 // ---- Message 292
 
 int GetMonsterDamageType(const WeaponBute& weapon) {
-    if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecial;
+    if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecialWeapon;
     return weapon.SubType == kShellType ? kDamageShell : kDamageExplosion;
 }
 
@@ -97,11 +92,20 @@ std::uint8_t GetDamageOverTime(const WeaponBute& weapon) {
     return burns ? TruncateToUInt8(weapon.DamageOverTime[2]) : std::uint8_t{0};
 }
 
+/// Where the dead change sides, what one of them has thrown is still that of the side he died for.
+void SendFromSide(int side, CCharacter& attacker, HOBJECT victim, const DamageStruct& hit) {
+    const bool changesSide = IsGhostMatchVariant12() && !attacker.m_bAlive;
+    const bool ghost = attacker.m_bFuryGhost;
+    if (changesSide) attacker.m_bFuryGhost = side != 0;
+    hit.Send(attacker.m_hObject, victim);
+    if (changesSide && !attacker.m_bAlive) attacker.m_bFuryGhost = ghost;
+}
+
 /// Whoever has done it: the sender may only drive the victim, or suffer from who has left. What an attacker can't have
 /// done hurts the sender himself all the same, but pays nobody.
 void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_DAMAGE& request) {
     CCharacter* attacker = GetCharacterInSlot(request.m_nAttacker);
-    auto* const player = dynamic_cast<CPlayerObj*>(attacker);
+    auto* player = dynamic_cast<CPlayerObj*>(attacker);
     const bool isOwn = victim == sender.m_hObject;
     std::uint16_t amount = request.m_nDamage;
     int side = attacker ? GetSide(*attacker) : 0;
@@ -112,6 +116,9 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
         if (!cause || !cause->launcher) attacker = nullptr;
+        // A soldier's grenade stays one when he has become a mutant meanwhile.
+        if (cause && attacker && IsTransformationGameType(GetGameType()) && side != GetSide(*attacker))
+            attacker = player = nullptr;
     }
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos,
                      .m_fDamageAmount = player ? player->AdjustReportedDamage(amount)
@@ -125,7 +132,7 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
         if (counts) HurtByNobody(side, victim, hit);
         return;
     }
-    if (counts) hit.Send(attacker->m_hObject, victim);
+    if (counts) SendFromSide(side, *attacker, victim, hit);
     if (player && self && player->BooksHitOn(sender, true)) self.Record(*player, self.Describe(hit));
     if (GetGameType() == kGameTypeNano3 && !attacker->m_bNano && sender.m_bNano && sender.m_bAlive)
         sender.AddNanoDamage(hit);
@@ -212,7 +219,7 @@ bool CPlayerObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 void CPlayerObj::TellOfDamage(HOBJECT attacker, const DamageStruct& hit) {
     SendAIScore();
     if (hit.m_bNoDamageNotice) return;
-    if (hit.m_eDamageType == kDamageDisarm) RestoreSlotWeapon();
+    if (hit.m_eDamageType == kDamageStun) RestoreSlotWeapon();
 
     const CCharacter* const character = FindCharacterById(attacker);
     SendToClient(

@@ -64,6 +64,14 @@ bool MayHarden(CPlayerObj& player) {
     return mutant && mutant->NanoSkill == kHardSkin && !player.UpdateTimedModifier();
 }
 
+/// Some clients report a throw after it. It has had its price then.
+bool HasJustThrown(const CPlayerObj& player, int skill) {
+    constexpr std::uint32_t kReportTime = 2000;  // ms
+    const NanoCharacterBute* const mutant = player.m_bNano ? GetNanoCharacterBute(player.m_nNanoCharacterId) : nullptr;
+    return skill == kThrowSkill && mutant &&
+           GetLaunchAge(player, mutant->NanoSkillWeaponIndex).value_or(kReportTime) < kReportTime;
+}
+
 std::uint32_t GetSkillTime(const CPlayerObj& player) {
     return ToMilliseconds(ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime));
 }
@@ -76,7 +84,10 @@ void CPlayerObj::OnNanoReportActiveSkill(const GAMEPROTO_CS_NANO_REPORT_ACTIVE_S
     StartTimedNanoSkill(skill);
     // Hard skin has its price also while other skills cool down.
     if (IsAmong(kFreeSkills, skill) || CheckUseNanoSkill(skill) || skill == kHardSkin) {
-        DrainNanoHealth(skill);
+        if (!HasJustThrown(*this, skill)) {
+            DrainNanoHealth(skill);
+            if (m_bNano && IsAmong(kFreeSkills, skill)) m_nSkillWeaponStart = std::max(g_pServer->Milliseconds(), 1u);
+        }
         SendAIScore();
     } else {
         HackEdit::CheckBoostingDamage(this, skill, m_Boost.m_nPoints);

@@ -67,9 +67,9 @@ void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& repor
 }
 
 bool CPlayerObj::ResumedRespawn(bool nano) {
+    static_cast<PlayerLife&>(*this) = {};
     if (!CCharacter::ResumedRespawn(nano)) {
         PrintLogMsg(172);
-        m_bRespawnAck = false;
         return false;
     }
     GAMEPROTO_SC_RESPAWN notice{.m_bResumed = true};
@@ -86,12 +86,10 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
         if (g_pRoundMgr && g_pRoundMgr->m_fFreezeTimeLeft <= 0)
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);
     }
-    m_bDecision = false;
     AnnouncePlantedBomb();
     if (m_hClient) {
         TellOfDroppedWeapons(*this, kTargetSlotBomb);
         if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon) TellOfBombCarrier(m_hClient, tCharacterIndex);
     }
-    m_bRespawnAck = false;
     return true;
 }

@@ -24,6 +24,7 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -185,10 +186,16 @@ bool CarriesPart(const CCharacter& character, int weaponId) {
 bool CPlayerObj::MayThrowGrenade() { return !m_bNano || CheckUseNanoSkill(kThrowSkill); }
 
 /// A mutant that throws by skill has its claws back afterwards.
-void CPlayerObj::EndThrowSkill(const WeaponBute& /*thrown*/) {
+void CPlayerObj::EndThrowSkill(const WeaponBute& thrown) {
     if (!HasMutants(GetGameType()) || !m_bNano) return;
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
-    if (mutant && mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
+    if (!mutant) return;
+    if (mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
+    // Who has reported the skill has paid for it. In game type 19 it costs nothing.
+    const bool hasPaid = std::exchange(m_nSkillWeaponStart, 0) != 0 && !m_bSkillWeapon;
+    if (thrown.WeaponId != mutant->NanoSkillWeaponIndex || hasPaid || !IsTransformationGameType(GetGameType())) return;
+    DrainNanoHealth(kThrowSkill);
+    SendAIScore();
 }
 
 void CPlayerObj::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& report) {

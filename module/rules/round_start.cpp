@@ -168,7 +168,6 @@ void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character)
     character.m_pAchieve->ResetRoundFlags();
     SpawnPlayer(rounds, slot);
     WeakenDummy(character);
-    if (IsZeda4GameType(GetGameType())) character.StartSuperModeFor(kNanoWait);
 }
 
 void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
@@ -245,11 +244,19 @@ void BookRoundPlay(CRoundMgr& rounds, std::uint8_t slot) {
     GetGPAward(user->nUserNumber, kGPRoundPlay, rounds.m_TeamTable.GetTeamOfPlayer(slot));
 }
 
+void ProtectUntilMutantsCome(const CRoundMgr& rounds, CCharacter& character) {
+    if (IsZeda4GameType(GetGameType()) && rounds.m_fNanoCountdown > 0)
+        character.StartSuperModeFor(rounds.m_fNanoCountdown);
+}
+
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
     record.m_bDead = false;
     record.m_bInRound = true;
-    if (CCharacter* const character = record.GetCharacter()) character->Respawn(false, 0, -1);
+    if (CCharacter* const character = record.GetCharacter()) {
+        character->Respawn(false, 0, -1);
+        ProtectUntilMutantsCome(rounds, *character);
+    }
     StartBuyTime(rounds, slot);
     BookRoundPlay(rounds, slot);
 }

@@ -52,6 +52,8 @@ std::uint8_t FindSideThatStayed(const CRoundMgr& rounds);
 
 /// Brings a player into play, with time to buy, and books that he has played the round.
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
+/// Where a death makes a mutant, nobody dies before the first ones are chosen.
+void ProtectUntilMutantsCome(const CRoundMgr& rounds, CCharacter& character);
 void WeakenDummy(CCharacter& character);  ///< those of the tutorial fall at the first hit, in each of their lives
 
 /// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when

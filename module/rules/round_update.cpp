@@ -131,6 +131,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
     character.Respawn(returnsAsNano, 0, -1);
     WeakenDummy(character);
+    ProtectUntilMutantsCome(rounds, character);
     StartBuyTime(rounds, slot);
     record.m_bInRound = true;
     if (returnsAsNano) BecomeNanoAgain(character);

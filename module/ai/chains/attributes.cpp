@@ -6,6 +6,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"

@@ -5,7 +5,7 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/states/state_steps.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 

@@ -234,6 +234,10 @@ void GameRule_KingsMode::UpdateStage(const CRoundMgr& roundMgr) {
 void GameRule_KingsMode::EndCommanderFight() {
     SelectCommander();
     SendKingsMatchSyncData({});
+    if (!FindKingsCommander()) {  // nobody lives: once more
+        CountPoints();
+        return SetStageAfterTransition(kKingsCommanderPreparation);
+    }
     SetStage(kKingsCommanderAnnouncement);
     SendDeathMatchEnd();
     CountPoints();

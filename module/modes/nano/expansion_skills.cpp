@@ -35,12 +35,6 @@ bool IsLeftToOthers(int skill, TimeController& coolDown) {
 
 }  // namespace
 
-void GamePlayer_Zeda4ModeExpansion::ResetNanoSkillState() {
-    m_SkillTimer = m_RegainTimer = kReady;
-    m_bParasiteSkillArmed = m_bRegainRequested = m_bStandsStill = false;
-    m_vStill = {};
-}
-
 bool GamePlayer_Zeda4ModeExpansion::ThrowsParasites() const {
     return m_bNano && m_nNanoCharacterId >= 22 && m_nNanoCharacterId <= 24;
 }
@@ -137,8 +131,9 @@ void GamePlayer_Zeda4ModeExpansion::OnGrenadeThrown(std::uint16_t weaponId) {
     Rule().AddExpansionStat(ExpansionStat::GrenadesThrown);
 }
 
-void GamePlayer_Zeda4ModeExpansion::EndThrowSkill(const WeaponBute& /*thrown*/) {
-    if (ThrowsBySkill()) ReturnClaws(*this);
+void GamePlayer_Zeda4ModeExpansion::EndThrowSkill(const WeaponBute& thrown) {
+    if (!ThrowsParasites()) return CPlayerObj::EndThrowSkill(thrown);
+    ReturnClaws(*this);
 }
 
 // ---- Rest

@@ -4,6 +4,7 @@
 #include "protocol/air_strike.h"
 #include "protocol/damage.h"
 #include "protocol/kings.h"
+#include "protocol/player_requests.h"
 #include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -103,6 +104,8 @@ constexpr std::string_view kBarriers =
 
 TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
     Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
+    engine.SetPing(At(1).Client(), 800);
+    At(1).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
     std::size_t sent = 0;
     while (sent < 3 && Stage() == kKingsMission) {
         for (; sent < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++sent) {
@@ -112,7 +115,7 @@ TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
         }
         Run(0.1f);
     }
-    g_pRoundMgr->StartRoundTimer(0.1f);
+    g_pRoundMgr->StartRoundTimer(0.9f);  // it is on the way
     ExpectWinners({1, 9});
 }
 

@@ -212,6 +212,19 @@ TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     EXPECT_TRUE(At(0).Character().m_bAlive);
 }
 
+TEST_F(KingsMatchTest, ThereIsNoMissionWithoutACommander) {
+    BeginKings({0, 1, 8});
+    RunTo(kKingsCommanderFight);
+    for (const int slot : {0, 1, 8})
+        DamageStruct{.m_fDamageAmount = 200, .m_eDamageType = kDamageExplosion}.Send(At(slot).Object(),
+                                                                                     At(slot).Object());
+    RunTo(kKingsTransition);
+    RunTo(kKingsCommanderFight);
+    WinFight(1);
+    RunTo(kKingsChoice);
+    EXPECT_EQ(Role(1), kKingsCommander);
+}
+
 struct Award {
     int kind, count;
     bool isLimited, isRandom;

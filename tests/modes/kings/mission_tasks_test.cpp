@@ -1,6 +1,7 @@
 // Missions as they are played: who does what the card says, and who doesn't.
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/damage.h"
 #include "protocol/kings_missions.h"
@@ -245,6 +246,17 @@ TEST_F(Mission, MatesOnACompleteFieldAreSafe) {
     EXPECT_EQ(Results(), (std::vector{kWon, kWon, kLost, kLost}));
     EXPECT_FALSE(IsShown("KingMode_MateJump0"));
     EXPECT_TRUE(FindKingsPlayer(&At(1).Character())->m_bMateJumpExposed);
+}
+
+TEST_F(Mission, AMateWhoLeavesTheGameNoLongerIsOneTooMany) {
+    BeginMission(kCardMate, Point(1, 900, 0),
+                 R"(Kings_Mate_GoalPersons <- 2; Kings_Mate_FieldCount <- 1; Kings_Mate_FieldRadius <- 150;
+                    Kings_Mate_RespawnInfo <- "1";)");
+    for (const int slot : {1, 2, 9}) StandNear(slot, 900, 0);
+    Run(1);
+    At(9).Leave();
+    EndMission();
+    for (const int slot : {1, 2}) EXPECT_EQ(Role(slot), kWon);
 }
 
 // ---- Attackers

@@ -1,6 +1,10 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
+#include "protocol/skills.h"
+#include "protocol/throwing.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -35,5 +39,91 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
         RunUntil([&] { return !findMutant(); });  // the next round
     }
 }
+
+struct AmongMutants : PlayedMatch, testing::WithParamInterface<int> {
+    void BeginRound() {
+        host::Room ordered{.gameType = GetParam(), .rounds = 3};
+        ordered.users = Users({0, 1, 2, 3, 8, 9, 10, 11});
+        Begin(ordered);
+    }
+    std::vector<MatchClient*> Find(bool mutants) const {
+        std::vector<MatchClient*> found;
+        for (const auto& [slot, user] : room.users)
+            if (At(slot).IsInside() && At(slot).Character().m_bNano == mutants) found.push_back(&At(slot));
+        return found;
+    }
+};
+
+struct SoldiersGrenade : AmongMutants {};
+TEST_P(SoldiersGrenade, HurtsMutantsThoughHeHasBecomeOneMeanwhile) {
+    BeginRound();
+    RunUntil([&] { return !Find(true).empty(); });
+    Run(5);  // until nobody is protected any more
+    const std::vector<MatchClient*> soldiers = Find(false);
+    MatchClient &mutant = *Find(true)[0], &thrower = *soldiers[0], &mate = *soldiers[1];
+    thrower.StandAt(mutant.Feet() + LTVector{200, 0, 0});
+    thrower.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    const std::uint16_t grenade = thrower.WeaponIn(kTargetSlotThrowable1);
+    thrower.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.Eyes(), .m_nWeaponId = grenade});
+    DamageStruct{.m_fDamageAmount = 50, .m_eDamageType = kDamageMelee}.Send(mutant.Object(), thrower.Object());
+    ASSERT_TRUE(thrower.Character().m_bNano);
+    const int health = mutant.Character().m_nHealth;
+    mutant.SufferExplosion(mutant.Middle(), grenade, thrower.Slot());
+    EXPECT_LT(mutant.Character().m_nHealth, health);
+    mate.SufferExplosion(mate.Middle(), grenade, thrower.Slot());
+    EXPECT_EQ(mate.Character().m_nHealth, 100);
+}
+INSTANTIATE_TEST_SUITE_P(Modes, SoldiersGrenade,
+                         testing::Values(kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion));
+
+struct BeforeTheMutants : AmongMutants {};
+TEST_P(BeforeTheMutants, WhoeverComesLateAndFallsIsNone) {
+    away = {11};
+    BeginRound();
+    Run(5);
+    ASSERT_TRUE(At(11).Enter());
+    Run(6);
+    ASSERT_TRUE(At(11).Character().m_bAlive);
+    DamageStruct{.m_fDamageAmount = 1000, .m_eDamageType = kDamageLanding}.Send({}, At(11).Object());
+    EXPECT_GT(g_pRoundMgr->m_fNanoCountdown, 0);
+    EXPECT_TRUE(At(11).Character().m_bAlive);
+    EXPECT_TRUE(Find(true).empty());
+    Run(g_pRoundMgr->m_fNanoCountdown + 1);
+    EXPECT_FALSE(At(11).Character().m_bSuperMode);
+}
+INSTANTIATE_TEST_SUITE_P(Modes, BeforeTheMutants, testing::Values(kGameTypeZeda4Expansion, kGameTypeZeda4));
+
+struct ThrownSkill : AmongMutants {};
+TEST_P(ThrownSkill, HasItsPriceOnce) {
+    constexpr int kThrower = 23, kPrice = 400;
+    enum Report { kBefore, kNever, kAfter };
+    constexpr std::uint16_t kWeapon = 18;
+    BeginRound();
+    RunUntil([&] { return !Find(true).empty(); });
+    MatchClient& mutant = *Find(true)[0];
+    mutant.Character().BecomeNano(3000, kThrower, kNoPlayer, true, 0);
+    for (const Report when : {kBefore, kNever, kAfter, kAfter}) {
+        SCOPED_TRACE(when);
+        const int health = mutant.Character().m_nHealth;
+        GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+        report.m_nSkill = 9;
+        if (when == kBefore) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+        MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
+        change.WriteBits(mutant.Slot(), 8);
+        change.WriteBits(report.m_nSkill, 8);
+        change.WriteBits(kThrower, 8);
+        Send(mutant.Client(), change);
+        Run(1);
+        ForgetMessages();
+        mutant.Say(MSG_CS_THROWGRENADE,
+                   GAMEPROTO_CS_THROWGRENADE{.m_vPosition = mutant.Eyes(), .m_nWeaponId = kWeapon});
+        if (when == kAfter) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+        EXPECT_EQ(mutant.CountHeard(MSG_SC_THROWGRENADE), 1u);
+        EXPECT_EQ(mutant.Character().m_nHealth, health - kPrice);
+        Run(10);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Modes, ThrownSkill, testing::Values(kGameTypeZeda4));
 
 }  // namespace

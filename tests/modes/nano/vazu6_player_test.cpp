@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
@@ -399,6 +400,19 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     // A mutant comes back with the health that he had.
     nano.m_nHealth = 10;
     nano.BecomeNano(-1, 2, kNoPlayer, true, kGameTypeVazu6);
+    EXPECT_EQ(nano.m_nHealth, 2000);
+}
+
+TEST_F(Vazu6Player, AMutantsThrowCostsNoHealth) {
+    GamePlayer_Vazu6& nano = AddNano(0, 0);
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2));
+    kind.NanoSkill = 9;
+    kind.NanoSkillWeaponIndex = kStiffGrenade;
+    nano.m_pWeapon = &Give(nano, kStiffGrenade, kTargetSlotThrowable1);
+    nano.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
+    Pass({&nano}, 0.2f);
+    Say(nano, MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kStiffGrenade});
+    EXPECT_EQ(CountHeard(nano, MSG_SC_THROWGRENADE), 1u);
     EXPECT_EQ(nano.m_nHealth, 2000);
 }
 

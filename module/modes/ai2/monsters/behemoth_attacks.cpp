@@ -1,6 +1,6 @@
 // What both bosses attack with: a stamp, a machine gun and a beam out of the chest, which leaves burning ground.
-#include "ai/damage_types.h"
 #include "ai/path_tools.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "modes/ai2/monsters/behemoth.h"

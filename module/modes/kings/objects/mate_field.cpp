@@ -30,12 +30,7 @@ void MateField::Reset() {
     m_nStatus = kTooFew;
 }
 
-void MateField::OnEntered(CCharacter&) {
-    EvaluateField();
-    SendFieldSync();
-}
-
-void MateField::OnLeft(CCharacter&) {
+void MateField::OnMembersChanged() {
     EvaluateField();
     SendFieldSync();
 }
@@ -66,17 +61,9 @@ void MateField::SendFieldSync() const {
 
 // ---- The jump with mates
 
-void CKingsServerObjectMateJump::OnEntered(CCharacter& character) {
-    MateField::OnEntered(character);
-    UpdateExposure();
-}
+void CKingsServerObjectMateJump::OnLeft(CCharacter& character) { SetMateJumpExposed(&character, true); }
 
-void CKingsServerObjectMateJump::OnLeft(CCharacter& character) {
-    SetMateJumpExposed(&character, true);
-    MateField::OnLeft(character);
-    UpdateExposure();
-}
-
-void CKingsServerObjectMateJump::UpdateExposure() const {
+void CKingsServerObjectMateJump::OnMembersChanged() {
+    MateField::OnMembersChanged();
     for (const HOBJECT member : m_Members) SetMateJumpExposed(FindCharacterById(member), !IsComplete());
 }

@@ -16,8 +16,7 @@ public:
     void OnAnnounced(HCLIENT client) override;
 
 protected:
-    void OnEntered(CCharacter& character) override;
-    void OnLeft(CCharacter& character) override;
+    void OnMembersChanged() override;
 
 private:
     /// The numbers go to the clients.
@@ -37,7 +36,6 @@ public:
     void Shutdown() override { Reset(); }
 
 private:
-    void OnEntered(CCharacter& character) override;
     void OnLeft(CCharacter& character) override;
-    void UpdateExposure() const;
+    void OnMembersChanged() override;
 };

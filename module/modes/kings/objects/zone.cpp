@@ -25,6 +25,7 @@ void KingsZone::OnUpdate() {
         if (std::erase(gone, character->m_hObject) > 0) continue;
         m_Members.push_back(character->m_hObject);
         OnEntered(*character);
+        OnMembersChanged();
     }
     for (const HOBJECT member : gone) Leave(member);
     g_pServer->SetNextUpdate(m_hObject, kMissionObjectInterval);
@@ -33,6 +34,7 @@ void KingsZone::OnUpdate() {
 void KingsZone::Leave(HOBJECT member) {
     std::erase(m_Members, member);
     if (CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(member)) OnLeft(*character);
+    OnMembersChanged();
 }
 
 void KingsZone::ClearMembers() {
@@ -45,5 +47,6 @@ bool KingsZone::HasMember(const CCharacter& character) const {
 
 /// His client needn't hear of it any more.
 void KingsZone::OnClientLogOut(HCLIENT, std::uint8_t player) {
-    if (const CCharacter* const character = GetCharacterInSlot(player)) std::erase(m_Members, character->m_hObject);
+    const CCharacter* const character = GetCharacterInSlot(player);
+    if (character && std::erase(m_Members, character->m_hObject) > 0) OnMembersChanged();
 }

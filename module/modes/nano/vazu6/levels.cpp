@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6/levels.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "data/vazu6_rule.h"
 #include "modes/nano/vazu6/controller.h"
 #include "modes/nano/vazu6/player.h"

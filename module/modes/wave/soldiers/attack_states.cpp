@@ -3,6 +3,7 @@
 #include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/states/state_steps.h"
+#include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/attack_point.h"
@@ -156,10 +157,9 @@ public:
     void Update() override {
         m_Timer.Update(g_pServer->Milliseconds());
         if (m_Timer.m_bDone) {
-            constexpr std::int32_t kOwnWounds = 3;
             DamageStruct hit{.m_fDamageAmount = GetFatalDamage(m_Soldier.m_nHealth),
                              .m_tWeaponType = 0,
-                             .m_eDamageType = kOwnWounds};
+                             .m_eDamageType = kDamageOwnWounds};
             m_Soldier.ApplyDamage(m_Soldier.m_hObject, hit);
             return;
         }
