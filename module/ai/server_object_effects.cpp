@@ -193,10 +193,10 @@ void AIServerObject::DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStr
 void AIServerObject::ApplyVVIPDamageBonus(const DamageStruct& hit, CCharacter* attacker, int& amount) {
     if (!attacker || hit.m_eDamageType == kDamageAirStrike || hit.m_bVVIPCritical != 1) return;
     amount = ToWholeDamage(double{attacker->m_fVVIPCriticalRate} * amount);
-    if (hit.m_bFirstHit) HealByVVIPBuff(*attacker);
+    if (hit.m_bFirstHit) HealVVIPBuff(*attacker);
 }
 
-void HealByVVIPBuff(CCharacter& character) {
+void HealVVIPBuff(CCharacter& character) {
     character.AddHealth(character.m_nVVIPHeal);
     SendHPInfo(character.m_hObject, character.m_nHealth, kNoPlayer, false, nullptr, nullptr);
     if (const HCLIENT client = GetClientOf(&character))

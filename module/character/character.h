@@ -417,7 +417,7 @@ public:
     void AddShotsFired(int count) { m_tMatchRecord.m_nShotsFired += count; }
     void AddFireCount(int count) { m_tMatchRecord.m_nFireCount += count; }
     void AddShotsHit(int count) { m_tMatchRecord.m_nShotsHit += count; }
-    void SetMatchByte27(bool planted) { m_tMatchRecord.m_bPlantedBomb = planted; }
+    void SetPlantedBomb(bool planted) { m_tMatchRecord.m_bPlantedBomb = planted; }
 
     // ---- Becoming a mutant, a hero or the human boss, and growing: nano_growth.cpp ----
 

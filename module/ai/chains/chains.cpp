@@ -120,7 +120,7 @@ void AIChainGroups::UpdateRules(float seconds) {
 
 void AIChainGroups::UpdateWalking(float seconds) {
     KeepDistances();
-    ReleaseWaiting(seconds);
+    UpdateStartJumaAI(seconds);
 }
 
 // --- Who is in a chain

@@ -224,7 +224,7 @@ private:
 bool ServerAssassinCutNeckSkill::Start(bool /*announce*/) {
     m_nStep = kWindUp;
     if (!ServerSkill::Start(true)) return false;
-    if (!g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) || IsStructureTarget(m_pOwner->m_Target.m_eType))
+    if (!g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) || IsObjectTargetType(m_pOwner->m_Target.m_eType))
         return false;
     if (m_Info.m_Animations[0].empty()) return true;
     PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[0], false);

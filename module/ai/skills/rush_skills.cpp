@@ -34,7 +34,7 @@ protected:
 };
 
 bool RushSkill::HasVictim() const {
-    return g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) && !IsStructureTarget(m_pOwner->m_Target.m_eType);
+    return g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) && !IsObjectTargetType(m_pOwner->m_Target.m_eType);
 }
 
 bool RushSkill::CanAct() const {

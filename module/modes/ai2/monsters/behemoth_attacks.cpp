@@ -62,11 +62,11 @@ void BattleShipBoss::UpdateDownAttack() {
         SendStep(m_nStep);
         ++m_nAttacks;
         EndAction(m_Tuning.downCool);
-        Stamp();
+        DownAttackHit();
     }
 }
 
-void BattleShipBoss::Stamp() {
+void BattleShipBoss::DownAttackHit() {
     const SameLife sameLife(*this);
     const LTVector position = GetPosition(), forward = GetRotationForward(GetRotation());
     const float widest = InRadians(m_Tuning.downAngle);

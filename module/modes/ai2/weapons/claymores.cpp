@@ -68,7 +68,7 @@ protected:
                               .m_hWeapon = m_hObject, .m_nOwner = static_cast<std::uint8_t>(m_nOwnerIndex)}),
                      {});
         SetRemoveRequested(true);
-        TellOwnerOfEnd();
+        NotifyOwnerExpired();
     }
 
     float m_fDamageRange = 0;  ///< cm

@@ -23,7 +23,7 @@ namespace {
 constexpr std::uint32_t kFirstWait = 100;  // ms
 constexpr float kSquadRange = 3000, kTowerRange = 1300, kNearRange = 900;
 
-bool IsStructure(int targetType) { return targetType == kTargetTower || targetType == kTargetCore; }
+bool IsStructureTargetType(int targetType) { return targetType == kTargetTower || targetType == kTargetCore; }
 
 class WaveSettingFiring : public WaveDefaultMove {
 public:
@@ -307,7 +307,7 @@ void WaveDefaultMove::UpdateAttackTarget() {
 bool WaveDefaultMove::RequestTargetPath() const {
     constexpr std::uint32_t kShortestWay = 1000;  // ms
     AITargetRecord& target = m_Soldier.m_Target;
-    const auto place = GetApproachPoint(m_Soldier.m_hObject, target.m_hObject, IsStructure(target.m_eType));
+    const auto place = GetApproachPoint(m_Soldier.m_hObject, target.m_hObject, IsStructureTargetType(target.m_eType));
     if (!place) return false;
     LTVector goal = *place;
     if (!ChooseApproach(m_Soldier, !m_Soldier.m_vecPath.empty(),
