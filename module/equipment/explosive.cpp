@@ -109,6 +109,8 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
     m_nState = BombState::Planted;
     m_nSite = static_cast<std::int16_t>(site);
     m_nPlanterTeam = GetTeamOfSlotIndex(planter);
+    // After a move to another server he may still load, or not come at all.
+    if (m_nPlanterTeam == kNoTeam && !IsTagging()) m_nPlanterTeam = GetRoomInfo()->nBombTeam;
     m_nPlanterUserNumber = planterUserNumber;
     m_rRotation = rotation;
     m_vPosition = position;
