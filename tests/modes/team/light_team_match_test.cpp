@@ -4,6 +4,7 @@
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
+#include "protocol/running_game.h"
 #include "protocol/weapon.h"
 #include "protocol/wire_bomb.h"
 #include "rules/round_mgr.h"
@@ -114,6 +115,20 @@ TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
     for (const int slot : {8, 9, 0, 1}) At(slot).StandAt(At(slot).Feet());
     for (const int slot : {0, 1}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_C4DETECTED), 1u);
     for (const int slot : {8, 9}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_C4DETECTED), 0u);
+}
+
+TEST_F(LightMatch, ThePlantedBombStaysInItsPlaceOnAnotherServer) {
+    BeginRound();
+    At(1).TakeWeapon(0);
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
+    Run(0.1f);
+    ASSERT_FALSE(At(1).HasWeapon(kBombSlot));
+    Plant(At(0));
+    const LTVector place = PlaceOf(*g_pExplosive);
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
+    EXPECT_TRUE(state.m_Match.bBombPlanted && !state.m_Match.bBombDropped);
+    EXPECT_EQ(state.m_Match.bombPosition, place);
 }
 
 TEST_F(LightMatch, NobodyWhomTheBombHasKilledHasSurvivedTheRound) {
