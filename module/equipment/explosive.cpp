@@ -184,9 +184,11 @@ void CExplosive::Explode() {
         SendPlaySoundAt("C4Explode", position);
     }
 
-    if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(planterUserNumber, kEPC4Blow);
     const int planter = FindUserSlot(planterUserNumber);  // -1 if he has left
-    if (CCharacter* const character = g_pCharacterMgr->GetCharacter(planter)) character->CountBombExplosion();
+    if (g_pRoundMgr && g_pRoundMgr->m_bCountedRound) {
+        g_pRoundMgr->m_EPMgr.CalcEventEP(planterUserNumber, kEPC4Blow);
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(planter)) character->CountBombExplosion();
+    }
     if (IsTagging()) OnTaggingBombExploded(m_nPlanterTeam, static_cast<std::uint8_t>(planter), position);
     AnnounceReset();
     if (g_pRoundMgr) g_pRoundMgr->CheckRoundEnd();
