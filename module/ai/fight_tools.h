@@ -33,7 +33,7 @@ void EndSkills(AIServerObject& monster);  ///< that one first, then all others t
 
 /// A round kick throws it back. A higher `step` tells light and heavy monsters further apart.
 void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step);
-void HealByVVIPBuff(CCharacter& character);
+void HealVVIPBuff(CCharacter& character);
 
 /// Why a monster dies that nobody has hit. However tough it is, it dies.
 enum KillCause : int {

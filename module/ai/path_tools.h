@@ -40,7 +40,7 @@ AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObj
 void StartWalkRamp(AIServerObject& monster);  ///< after a stop it gets going slowly
 
 /// Clients draw the way of that one.
-void ShowPath(int aiIndex, std::span<const LTVector> points);
+void SendDebugPath(int aiIndex, std::span<const LTVector> points);
 
 void DropPath(AIServerObject& monster);
 /// Of two entries for one place the one with a link key stays.

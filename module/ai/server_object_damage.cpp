@@ -1,13 +1,14 @@
 // How a monster takes a hit: who may hurt it, how much that is, and what follows from it.
 
 #include "ai/chains/chains.h"
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/kinds.h"
 #include "ai/manager/object_manager.h"
 #include "ai/monster_hit.h"
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "cheat/checks.h"
@@ -324,7 +325,7 @@ bool TakeHit(AIServerObject& monster, HOBJECT attacker, DamageStruct& record, in
     hit.amount = ToWholeDamage(double{1} * ToWholeDamage(record.m_fDamageAmount) * multiplier);
     if (hit.amount >= monster.m_nHealth && HasDeathGuard(monster)) return false;
     DiveWhenHurt(monster, hit.amount);
-    if (IsBarrierDamage(record.m_eDamageType)) {
+    if (record.m_eDamageType >= kDamageFirstBarrier && record.m_eDamageType <= kDamageLastBarrier) {
         HitBarrier(hit);
         return true;
     }
@@ -345,6 +346,8 @@ bool TakeHit(AIServerObject& monster, HOBJECT attacker, DamageStruct& record, in
 }
 
 }  // namespace
+
+bool AIServerObject::CanBeKilled() const { return CanBeKilled(kDamageUnscaled); }
 
 bool AIServerObject::CanBeKilled(int damageType) const {
     const bool isMatchMoving = g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent;  // no hit counts any more

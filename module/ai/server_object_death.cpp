@@ -10,6 +10,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/senders.h"
 #include "data/ai_tables.h"

@@ -1,7 +1,8 @@
 // What hits do beside their damage: slower steps, damage over time, and effects of single weapons.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "data/weapon_bute.h"
@@ -192,10 +193,10 @@ void AIServerObject::DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStr
 void AIServerObject::ApplyVVIPDamageBonus(const DamageStruct& hit, CCharacter* attacker, int& amount) {
     if (!attacker || hit.m_eDamageType == kDamageAirStrike || hit.m_bVVIPCritical != 1) return;
     amount = ToWholeDamage(double{attacker->m_fVVIPCriticalRate} * amount);
-    if (hit.m_bFirstHit) HealByVVIPBuff(*attacker);
+    if (hit.m_bFirstHit) HealVVIPBuff(*attacker);
 }
 
-void HealByVVIPBuff(CCharacter& character) {
+void HealVVIPBuff(CCharacter& character) {
     character.AddHealth(character.m_nVVIPHeal);
     SendHPInfo(character.m_hObject, character.m_nHealth, kNoPlayer, false, nullptr, nullptr);
     if (const HCLIENT client = GetClientOf(&character))

@@ -1,7 +1,8 @@
 // What ends a monster on request. Each kill is a hit that it deals with like any other.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/senders.h"
 #include "equipment/special_weapons.h"
 #include "nav/nav_mesh_manager.h"

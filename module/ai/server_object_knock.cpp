@@ -21,7 +21,7 @@ constexpr int kIdle = 0, kRun = 6, kKicked = 37;  // animations
 constexpr int kWeightPerClass = 10, kWeightClasses = 20, kUsualClass = 10;
 
 /// Away from the place, at its own height. It keeps the step as its velocity.
-LTVector StepAwayFrom(AIServerObject& monster, const LTVector& place, float length) {
+LTVector PushAwayFrom(AIServerObject& monster, const LTVector& place, float length) {
     const LTVector position = monster.GetPosition();
     monster.m_vVelocity = Normalized(position - place) * length;
     LTVector end = position + monster.m_vVelocity;
@@ -40,7 +40,7 @@ bool CalcFlight(AIServerObject& monster) {
     return monster.m_fKnockFlightTime > 0;
 }
 
-void AnnounceFlight(const AIServerObject& monster) {
+void SendAirRoundKick(const AIServerObject& monster) {
     GAMEPROTO_SC_AIR_ROUNDKICK notice;
     notice.m_Jump = {.m_fSpeed = monster.m_fKnockSpeed,
                      .m_fGravity = monster.m_fKnockHeight,
@@ -80,10 +80,10 @@ void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     monster.m_fKnockHeight = player->m_fKnockHeight;
     monster.m_vKnockStart = monster.GetPosition();
     const float length = std::max(player->m_fKnockDistance + static_cast<float>(steps) * step, 0.0f);
-    monster.m_vKnockEnd = StepAwayFrom(monster, player->GetPosition(), length);
+    monster.m_vKnockEnd = PushAwayFrom(monster, player->GetPosition(), length);
     g_pServer->SetPosition(monster.m_hObject, monster.m_vKnockEnd);
     if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
-    if (CalcFlight(monster)) AnnounceFlight(monster);
+    if (CalcFlight(monster)) SendAirRoundKick(monster);
     monster.m_eKnockState = kInFlight;  // also without a flight: it has to get up again
     monster.ClearPath();
     monster.m_eMoveState = kNoMove;

@@ -2,7 +2,6 @@
 
 #include "ai/animation_names.h"
 #include "ai/chains/chains.h"
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
@@ -12,6 +11,8 @@
 #include "ai/skills/steered_skills.h"
 #include "ai/states/controller.h"
 #include "ai/states/state_steps.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"

@@ -9,6 +9,7 @@
 #include "ai/states/controller.h"
 #include "ai/states/node_states.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "rules/rule_hooks.h"

@@ -7,6 +7,7 @@
 #include "ai/skills/steered_skills.h"
 #include "ai/states/controller.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/texture_bute.h"
 #include "data/weapon_bute.h"
@@ -107,8 +108,8 @@ struct Aim {
     float distance = 0;  ///< to the target
 };
 
-std::optional<Aim> TakeAim(const AIServerObject& monster, const LTVector& position, HOBJECT target, bool longReach,
-                           const float* range) {
+std::optional<Aim> GetAttackPoints(const AIServerObject& monster, const LTVector& position, HOBJECT target,
+                                   bool longReach, const float* range) {
     constexpr float kShoulder = 77, kAimHeight = 80, kFastest = 300;
     const WeaponBute* const weapon = monster.m_pWeapon ? monster.m_pWeapon->m_pRecord : nullptr;
     LTVector place, dims;
@@ -200,7 +201,7 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
     const bool isStructure = m_Target.m_eType >= kAITargetBreakable && m_Target.m_eType <= kAITargetDoor;
     if (!test.anyObject && !isStructure && !g_pCharacterMgr->GetCharacterByHandle(target)) return false;
     const LTVector position = GetPosition();
-    std::optional<Aim> aim = TakeAim(*this, position, target, test.longReach, test.range);
+    std::optional<Aim> aim = GetAttackPoints(*this, position, target, test.longReach, test.range);
     if (!aim) return false;
     LTVector place;
     g_pServer->GetPosition(target, place);

@@ -1,12 +1,12 @@
 // A monster's skills, the phases of bosses, and what it shows of itself: weapon, poses, the end of a death.
 
 #include "ai/animation_names.h"
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/level/event_objects.h"
 #include "ai/manager/object_manager.h"
 #include "ai/skills/ai_destruct_skill.h"
 #include "ai/skills/skill_list.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"

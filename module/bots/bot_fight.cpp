@@ -5,6 +5,7 @@
 #include "bots/other_bots.h"
 #include "bots/table_agent.h"
 #include "character/aim.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"

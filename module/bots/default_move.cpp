@@ -4,6 +4,7 @@
 #include "bots/other_bots.h"
 #include "bots/states.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "nav/bot_path_point.h"
 #include "nav/map_info.h"
@@ -210,7 +211,6 @@ void AIBotState_DefaultMove::SearchReachablePoint() {
 
 void AIBotState_DefaultMove::NoMoveDie() {
     constexpr float kDeadly = 100000;
-    constexpr int kDamageLost = 3;
     const StrategicRoute& route = m_Life.route;
     const std::pair<std::string_view, int> values[] = {
         {"m_OldPathIndex : %d", route.m_OldPathIndex},

@@ -1,6 +1,7 @@
 #include "bots/grenade_reports.h"
 
 #include "ai/server_object_base.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "player/attack.h"

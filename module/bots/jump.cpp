@@ -94,15 +94,15 @@ void JumpController_Bot::Land() {
 void JumpController_Bot::Update(float seconds) {
     constexpr float kLongestStep = 0.3f;
     if (IsOnLand()) {
-        StayOnGround();
+        UpdateLanding();
     } else if (m_Jump.kind == Kind::Flight) {
-        Fly();
+        UpdateParabola();
     } else if (seconds > 0) {
-        Move(std::min(seconds, kLongestStep));
+        UpdateAir(std::min(seconds, kLongestStep));
     }
 }
 
-void JumpController_Bot::StayOnGround() {
+void JumpController_Bot::UpdateLanding() {
     LTVector place = m_Bot.GetPosition();
     const std::optional<float> height = FindStandHeight(place);
     if (!height) {
@@ -124,7 +124,7 @@ void JumpController_Bot::StayOnGround() {
     }
 }
 
-void JumpController_Bot::Fly() {
+void JumpController_Bot::UpdateParabola() {
     const BotFlight& flight = m_Jump.flight;
     const std::uint32_t elapsed = g_pServer->Milliseconds() - m_Jump.startTime;
     const float time = static_cast<float>(elapsed) * 0.001f * flight.rate;
@@ -139,7 +139,7 @@ void JumpController_Bot::Fly() {
     if (IsFinite(place)) g_pServer->SetPosition(m_Bot.m_hObject, place);
 }
 
-void JumpController_Bot::Move(float seconds) {
+void JumpController_Bot::UpdateAir(float seconds) {
     const LTVector from = m_Bot.GetPosition();
     float speed = m_Jump.speed;
     if (m_Jump.kind == Kind::Link) speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);

@@ -63,9 +63,9 @@ private:
         std::uint32_t startTime = 0;  ///< of the flight; clock, ms
     };
 
-    void StayOnGround();
-    void Fly();
-    void Move(float seconds);
+    void UpdateLanding();
+    void UpdateParabola();
+    void UpdateAir(float seconds);
     float Rise(float height, float seconds);
     float Fall(float seconds);
     void StartToFall(BotAirState state);

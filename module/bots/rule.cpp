@@ -5,6 +5,7 @@
 #include "bots/rewards.h"
 #include "bots/table_agent.h"
 #include "bots/weapon_models.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/mode_rules.h"
 #include "nav/bot_path_script.h"

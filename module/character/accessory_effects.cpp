@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
@@ -51,7 +52,8 @@ AIServerObject* FindMonster(HOBJECT object) {
 
 bool IsConfirmedHit(const DamageStruct& hit) {
     if (hit.m_bNoHitEffects || hit.m_fDamageAmount == 0) return false;
-    if (IsOneOf(hit.m_eDamageType, kDamageExplosion, 15, 23, 27, kDamageReflected)) return false;
+    if (IsOneOf(hit.m_eDamageType, kDamageExplosion, kDamageCardShot, kDamageBody, kDamageDeadlyBody, kDamageReflected))
+        return false;
     const WeaponBute* const weapon = GetWeaponBute(hit.m_tWeaponType);
     return !weapon || !IsOneOf(weapon->WeaponClass, kWeaponClassGrenade, 8, kWeaponClassBomb, 10, 11);
 }
@@ -126,7 +128,8 @@ void AccessoryEffects::OnHit(HOBJECT victim, HOBJECT attacker, int damageTaken, 
 void AccessoryEffects::OnKill(HOBJECT victim, HOBJECT attacker, int /*damageTaken*/, const DamageStruct& hit) {
     if (!IsCountedWeapon(attacker, hit.m_tWeaponType) || !IsAIGameType(GetGameType())) return;
     const AIServerObject* const monster = FindMonster(victim);
-    if (monster && monster->m_nHealth <= 0 && hit.m_eDamageType >= 1 && hit.m_eDamageType <= 5) HealOnAIKill(attacker);
+    if (monster && monster->m_nHealth <= 0 && hit.m_eDamageType >= kDamageShot && hit.m_eDamageType <= kDamageFlash)
+        HealOnAIKill(attacker);
 }
 
 void AccessoryEffects::NotifyHitToAttacker(HOBJECT attacker, int damageTaken) {

@@ -8,6 +8,7 @@
 #include "character/fight_steps.h"
 #include "character/inventory.h"
 #include "character/kill_record.h"
+#include "character/life.h"
 #include "character/mission_progress.h"
 #include "character/score.h"
 #include "engine/object.h"
@@ -18,7 +19,6 @@
 #include "shell/timers.h"
 
 #include <array>
-#include <bitset>
 #include <cstdint>
 #include <list>
 #include <memory>
@@ -104,14 +104,7 @@ struct TimedModifier {
     TimeController m_Timer;
 };
 
-/// On the way out, in game type 9. A respawn clears it.
-struct EscapeState {
-    bool m_bInRegion = false;
-    std::uint32_t m_nTime = 0;  ///< clock when he gets away, ms
-    bool m_bEscaped = false;
-};
-
-class CCharacter : public BaseClass {
+class CCharacter : public BaseClass, public CharacterLifeRecord, public CharacterLifeStates {
 public:
     CCharacter();
     ~CCharacter() override;
@@ -424,7 +417,7 @@ public:
     void AddShotsFired(int count) { m_tMatchRecord.m_nShotsFired += count; }
     void AddFireCount(int count) { m_tMatchRecord.m_nFireCount += count; }
     void AddShotsHit(int count) { m_tMatchRecord.m_nShotsHit += count; }
-    void SetMatchByte27(bool planted) { m_tMatchRecord.m_bPlantedBomb = planted; }
+    void SetPlantedBomb(bool planted) { m_tMatchRecord.m_bPlantedBomb = planted; }
 
     // ---- Becoming a mutant, a hero or the human boss, and growing: nano_growth.cpp ----
 
@@ -515,6 +508,8 @@ public:
 
     // ======== Members ========
 
+    // What each life begins anew stands in character/life.h.
+
     // Who it is. They last for the match.
     std::string m_szName;                      ///< at most 13 characters
     std::uint8_t tCharacterIndex = kNoPlayer;  ///< slot in the manager and among the room's users
@@ -551,22 +546,17 @@ public:
     std::unique_ptr<SubZoneProps> m_tCurrentRegion;  ///< its properties; never null
     bool m_bInSmoke = false;
     std::string m_strMidAttackVolume;  ///< name of the monsters' attack volume it stands in
-    bool m_bOnRappel = false;
     int m_nRappelId = -1;
 
-    // Life. A respawn sets them anew.
+    // Life. A respawn sets them, each in its own way.
     bool m_bAlive = false;
     int m_nHealth = 0;
     int m_nMaxHealth = 100;
     std::uint32_t m_nRespawnCount = 0;  ///< lives begun in the match
-    float m_fLifeTime = 0;              ///< seconds since the respawn
     bool m_bSuperMode = false;          ///< nothing hurts
     float m_fSuperModeTime = 0;         ///< seconds that are left
-    bool m_bIgnoredByAI = false;        ///< monsters neither choose nor chase it
     bool m_bReportOnDeathFlag = false;  ///< of the hit that killed it; the death message reports it once
     std::uint8_t m_nKillAnimIndex = 0;  ///< the same
-
-    EscapeState m_tEscape;
 
     // Lives of the AI modes.
     int m_nBaseLife = 0;
@@ -600,16 +590,14 @@ public:
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
     int m_nItemAmmo20 = -1;  ///< rounds left of the two item weapons; -1: not read yet
     int m_nItemAmmo60 = -1;
-    int m_nItemAmmoKind = -1;         ///< which of them slot 6 holds: 20 or 60
-    WeaponPlace m_nBossSkillWeapon;   ///< that a boss skill gives (AI modes)
-    bool m_bBossSkillWeapon = false;  ///< it is in play
+    int m_nItemAmmoKind = -1;        ///< which of them slot 6 holds: 20 or 60
+    WeaponPlace m_nBossSkillWeapon;  ///< that a boss skill gives (AI modes)
     std::uint16_t m_nGameMoney = 0;
 
     // A lent weapon in slot 0: special, mounted or on a rope.
     bool m_bLentWeapon = false;
     WeaponPlace m_nStowedWeapon;  ///< what slot 0 held before
     HOBJECT m_hLendingObject;
-    bool m_bMounted = false;  ///< sits at a mounted weapon
     StockTable m_aStock;
     StockEntry m_tMountedStock;
 
@@ -628,12 +616,10 @@ public:
 
     // Damage.
     int m_nLastDamageTaken = 0;
-    HOBJECT m_hLastAttacker;            ///< who killed it or knocked it down last; null after a respawn
     bool m_bDamageTenth = false;        ///< takes a tenth
     bool m_bRoundFactorActive = false;  ///< own attacks do m_fRoundFactor times as much
     float m_fRoundFactor = 1;
     TimedModifier m_tTimedModifier;
-    std::bitset<kMaxPlayers> m_setDamagers;                   ///< slots of the enemies that hurt it in this life
     std::unique_ptr<WaveRecvDamageQueue> m_RecvDamageQueue;   ///< never null
     std::unique_ptr<Damage_CampingRecord> m_pCampingTracker;  ///< null on maps without camping regions
 
@@ -643,14 +629,7 @@ public:
     std::uint32_t m_nHeadshotDeathRun = 0;  ///< deaths by head hits since the last own kill
     std::uint32_t m_nDeathRun = 0;          ///< other deaths since then
     std::uint32_t m_nKillsSinceDown = 0;
-    std::uint32_t m_nLifeKills = 0;
     std::uint32_t m_nGameType9Kills = 0;
-    std::uint32_t m_nLifeDamage = 0;  ///< done in this life
-    std::uint32_t m_nLifeNanoScore = 0;
-    bool m_bPlantedThisLife = false;
-    bool m_bDefusedThisLife = false;
-    std::uint8_t m_nKillStreak = 0;     ///< kills shortly after one another
-    std::uint32_t m_nLastKillTime = 0;  ///< clock, ms
     KillRecord m_tLastKillInfo;
     std::int32_t m_nRevengeTarget = -1;  ///< user number of the enemy who last killed this one
 
@@ -681,25 +660,14 @@ public:
     bool m_bNano = false;
     bool m_bNanoHealthSet = false;  ///< was a mutant before
     int m_nNanoCharacterId = 2;
-    bool m_bEveOfDeath = false;  ///< hardly any health left
-    bool m_bAbsorbedDeadNano = false;
     int m_nHealthCeiling = 0;  ///< a mutant's maximum health
     int m_nReentryHealth = 0;  ///< with which it comes back
-    int m_nNanoParamA = 0;     ///< points of growth; A and B by game type
-    int m_nNanoParamB = 0;
-    bool m_bNanoParamSet = false;  ///< it still grows
     int m_nSavedNanoParamA = -1;
     int m_nSavedHealthCeiling = -1;
     NanoTimer m_tNanoTimer;
-    std::uint32_t m_nRegainDelayMs = 0;      ///< from step to step
-    std::uint8_t m_nSpecialWeaponLevel = 0;  ///< 0: none
-    std::uint8_t m_nAntiNanoShield = 0;      ///< bites that it still wards off
-    int m_nNanoDamageAccum = 0;              ///< done to mutants and not turned into a kill yet
-    float m_fDamageStepAccum = 0;            ///< taken as a mutant, towards the next step of growth
-    bool m_bHero = false;
-    bool m_bHumanBoss = false;
-    int m_nHumanBossKind = 0;
-    bool m_bFuryGhost = false;  ///< side in the ghost matches 16 and 17
+    std::uint32_t m_nRegainDelayMs = 0;  ///< from step to step
+    float m_fDamageStepAccum = 0;        ///< taken as a mutant, towards the next step of growth
+    bool m_bFuryGhost = false;           ///< side in the ghost matches 16 and 17
 
     // States of some modes.
     bool m_bHoldsSoccerBall = false;
@@ -708,7 +676,6 @@ public:
     float m_fRageStateAttackSpeedRate = 1;
     float m_fRageStateDecreaseDamageRate = 1;
     int m_nRageUses = 0;
-    bool m_bImmortal = false;  ///< Wave: fights on for a while after a fatal hit
     TimeController m_tImmortalTimer;
     HOBJECT m_hDeferredKiller;
     DeathBlow m_tDeferredDeath;                                       ///< takes effect when the immortal state ends

@@ -1,6 +1,7 @@
 #include "character/damage.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "protocol/message_fields.h"
 #include "protocol/object_messages.h"

@@ -10,22 +10,6 @@
 
 struct WeaponBute;
 
-/// Kinds of damage that shared code treats in a way of their own. Weapons and monsters use further numbers.
-enum DamageType : std::int32_t {
-    kDamageShot = 1,  ///< counts as a landed shot; armour, water and hit sounds play a part
-    kDamageMelee = 2,
-    kDamageExplosion = 4,
-    kDamageFlash = 5,       ///< the amount is a percentage, health isn't touched
-    kDamageLanding = 6,     ///< from a jump or a fall
-    kDamageFromPart = 8,    ///< passed on by a part of a monster
-    kDamageFall = 13,       ///< also into water, and by damage sites
-    kDamageAirStrike = 17,  ///< an explosion too
-    kDamageMortar = 19,
-    kDamageUnbooked = 41,   ///< earns nobody a share of the kill
-    kDamageReflected = 43,  ///< sent back by an accessory
-    kDamageSuicide = 46,    ///< without a killer it gives the other team a round win
-};
-
 /// The head, as a client reports it.
 constexpr bool IsHeadNode(int hitNode) { return hitNode == 1 || hitNode == 2; }
 
@@ -34,10 +18,10 @@ struct DamageStruct {
     LTVector m_vSourcePos;      ///< where it comes from; the sender's position replaces it when there is a sender
     float m_fDamageAmount = 0;  ///< points of health, or percent of a flash
     std::uint16_t m_tWeaponType = kNoWeapon;  ///< weapon id
-    std::int32_t m_eDamageType = 0;
-    std::int32_t m_nHitNode = 0;     ///< part of the body
-    bool m_bNoDamageNotice = false;  ///< the victim's client isn't told
-    bool m_bNoHitEffects = false;    ///< accessories and the round manager's hit effects stay out of it
+    std::int32_t m_eDamageType = 0;           ///< a DamageType
+    std::int32_t m_nHitNode = 0;              ///< part of the body
+    bool m_bNoDamageNotice = false;           ///< the victim's client isn't told
+    bool m_bNoHitEffects = false;             ///< accessories and the round manager's hit effects stay out of it
     bool m_bKnifeAttack = false;
     std::int32_t m_nAttackKind = -1;    ///< of a blow: 0 and 1 plain, 3 big shot, 46 kick; none arrives as 255
     std::uint8_t m_bVVIPCritical = 0;   ///< the shot may carry the attacker's critical rate

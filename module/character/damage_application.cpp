@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/nano_steps.h"

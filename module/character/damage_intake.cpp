@@ -2,6 +2,7 @@
 
 #include "character/accessory_effects.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/soccer.h"

@@ -2,6 +2,7 @@
 
 #include "character/applied_hit.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"

@@ -1,6 +1,7 @@
 // The death of a character, from its last breath to the end of the round that it may bring.
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/lookups.h"

@@ -5,6 +5,7 @@
 #include "ai/skills/skill.h"
 #include "character/achievements.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "data/host_tables.h"

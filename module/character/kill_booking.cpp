@@ -4,6 +4,7 @@
 #include "character/kill_steps.h"
 
 #include "character/achievements.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/item_effects.h"
@@ -20,15 +21,13 @@
 
 namespace {
 
-constexpr int kTripleKillDamage = 40;  // damage type
-
 /// Counters by "WeaponClass"; -1: none.
 constexpr int kWeaponGroups[] = {5, 1, 0, 2, 3, 4, 7, 6, -1, -1, -1, -1, 6};
 
 /// The victim of such a weapon counts three times, unless the killer is in a streak of them.
 bool IsTripleKill(const CCharacter& killer, const KillRecord& kill) {
-    if (kill.m_nDamageType != kTripleKillDamage || killer.m_nKillStreak >= 3) return false;
-    return killer.m_nKillStreak != 2 || killer.m_tLastKillInfo.m_nDamageType != kTripleKillDamage;
+    if (kill.m_nDamageType != kDamageBrokenNeck || killer.m_nKillStreak >= 3) return false;
+    return killer.m_nKillStreak != 2 || killer.m_tLastKillInfo.m_nDamageType != kDamageBrokenNeck;
 }
 
 void BookEP(const CCharacter& killer, const KillRecord& kill, int event) {

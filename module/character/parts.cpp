@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/weak_points.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "protocol/ai.h"

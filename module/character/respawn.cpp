@@ -83,37 +83,13 @@ float GetProtectionTime() {
     return IsOneOf(GetGameType(), kGameTypeDeathMatch, kGameTypeWeaponMaster) ? 2 : 3;
 }
 
-void ClearLifeStates(CCharacter& character) {
-    character.m_bEveOfDeath = false;
-    character.m_bAbsorbedDeadNano = false;
-    character.m_nSpecialWeaponLevel = 0;
-    character.m_bHero = false;
-    character.m_bHumanBoss = false;
-    character.m_nHumanBossKind = 0;
-    character.m_bIgnoredByAI = false;
-    character.m_bOnRappel = false;
-    character.m_bBossSkillWeapon = false;
-    character.m_bImmortal = false;
-    character.m_fLifeTime = 0;
-    character.m_tEscape = {};
-    character.m_setDamagers.reset();
-    if (character.m_pCampingTracker) character.m_pCampingTracker->OnRespawn();
-}
-
 }  // namespace
 
 void StartLife(CCharacter& character) {
     if (!character.m_bAlive) TakeStandingSize(character);
     character.m_bAlive = true;
     character.m_bJustSpawned = true;
-    character.m_hLastAttacker = {};
-    character.m_nKillStreak = 0;
-    character.m_nLastKillTime = 0;
-    character.m_nLifeKills = 0;
-    character.m_nLifeDamage = 0;
-    character.m_nLifeNanoScore = 0;
-    character.m_bPlantedThisLife = false;
-    character.m_bDefusedThisLife = false;
+    static_cast<CharacterLifeRecord&>(character) = {};
     g_pPhysics->SetMass(character.m_hObject, 1);
 }
 
@@ -139,21 +115,19 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     RestoreHealth(*this);
     StartLife(*this);
     EndExtraArmor();
-    ClearNanoParams();
     if (!keepsEquipment) TakeArmorOff();
     Place(*this, nano, option);
 
     Arm(*this, wasAlive);
     CountLife(*this);
     if (IsGhostGameType(GetGameType())) SendFuryGhostIndex(m_bFuryGhost, true);
-    m_nNanoDamageAccum = 0;
-    m_nAntiNanoShield = 0;
     m_pWeapon = nullptr;
     LoadWeapons(*this, !keepsEquipment);
 
     Announce(*this, respawnCode);
     ++m_nRespawnCount;
-    ClearLifeStates(*this);
+    static_cast<CharacterLifeStates&>(*this) = {};
+    if (m_pCampingTracker) m_pCampingTracker->OnRespawn();
     StartSuperModeFor(GetProtectionTime());
     SendPlayerInfoToObservers();
     PrintLogMsg(111);

@@ -33,7 +33,7 @@ enum ScoreEntry : int {
     kScoreAIDamage30 = 65,
     kScoreAIDeaths31 = 68,
     kScoreAIDamage31 = 69,
-    kScoreTripleKills = 73,  ///< kills by damage type 40, which count three times
+    kScoreTripleKills = 73,  ///< kills by kDamageBrokenNeck, which count three times
     kScoreWeaponUse = 104,   ///< the first of 12: six `WeaponUse` records
     kScoreAssists = 116,
     kScoreEntries = 135,

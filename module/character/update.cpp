@@ -2,6 +2,7 @@
 
 #include "ai/level/zones.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/respawn_steps.h"
 #include "data/map_bute.h"

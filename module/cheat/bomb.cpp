@@ -14,8 +14,8 @@ namespace {
 enum Kind { kPlants = 0, kDefuses = 1 };
 
 constexpr float kLongFrame = 0.1f;  // seconds
-constexpr int kWithoutStart = 2;  // logged in place of a kind
-constexpr int kBombKit = 7;       // an item that makes both faster
+constexpr int kWithoutStart = 2;    // logged in place of a kind
+constexpr int kBombKit = 7;         // an item that makes both faster
 constexpr int kDefuseKit = 8;
 constexpr int kFasterBomb = 1;  // an achievement
 
@@ -23,8 +23,7 @@ const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 
 /// How much faster he is with one is up to his client.
 bool HasKit(CPlayerObj& player, int kind) {
-    return player.FindInventoryEntryByKey(kBombKit) ||
-           (kind == kDefuses && player.FindInventoryEntryByKey(kDefuseKit));
+    return player.FindInventoryEntryByKey(kBombKit) || (kind == kDefuses && player.FindInventoryEntryByKey(kDefuseKit));
 }
 
 /// Seconds; 0 when nothing says how long it takes.

@@ -1,6 +1,7 @@
 // Damage that clients report by themselves, and what a shot says about its hits.
 
 #include "ai/manager/object_manager.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"
@@ -38,7 +39,6 @@ enum Offence {
     kHitBox = 11,
 };
 
-constexpr int kDamageTechCard = 20;
 constexpr int kBombItem = 1;                  // kind of a special item: its damage has no limit
 constexpr std::uint8_t kClassThrowable = 10;  // "WeaponClass"
 constexpr float kMarkedHead = 5;

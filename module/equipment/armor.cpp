@@ -1,6 +1,6 @@
 #include "equipment/armor.h"
 
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "shell/log.h"
@@ -153,9 +153,12 @@ void CArmor::AbsorbInVazu6(const Hit& hit, int& damage, int& level) {
 
 void CArmor::AbsorbInWave(const Hit& hit, int& damage, int& level) {
     const int type = hit.m_eDamageType;
-    if (damage <= 0 || IsWornOut() || !IsOneOf(type, 0, 1, 2, 4, 15, 18, 20)) return;
+    if (damage <= 0 || IsWornOut() ||
+        !IsOneOf(type, 0, kDamageShot, kDamageMelee, kDamageExplosion, kDamageCardShot, kDamageSoldierShot,
+                 kDamageTechCard))
+        return;
     if (hit.m_nLevel != 0 && hit.m_nLevel != 1) return;
-    const bool isBlast = type == kDamageExplosion || type >= 15;
+    const bool isBlast = !IsOneOf(type, 0, kDamageShot, kDamageMelee);
     const float factor =
         GetWeaponArmorFactor(hit.m_nWeaponId, isBlast ? GetBlastColumn(hit.m_nLevel, 1, 0) : hit.m_nHitNode);
     if (!(factor > 0)) return;

@@ -117,7 +117,7 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
     if (!keepPosition) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(planter);
         const bool isHuman = character && character->IsPlayingPerson();
-        if (isHuman) character->SetMatchByte27(true);
+        if (isHuman) character->SetPlantedBomb(true);
         m_vPosition = FindFloorAhead(position, rotation).value_or(isHuman ? character->GetPosition() : position);
     }
 

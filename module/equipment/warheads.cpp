@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/item_effects.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -23,7 +24,6 @@ namespace {
 constexpr int kIceBazooka = 1;
 constexpr int kInfraredRayBazooka = 2;
 
-constexpr int kDamageWarhead = 25;
 constexpr float kLeastDamage = 100;
 
 /// The scripts have a flight for each kind, in metres and seconds.
@@ -130,7 +130,7 @@ bool CWarhead::Explode(CCharacter& shooter, const LTVector& impact) {
         DamageStruct{.m_vSourcePos = impact,
                      .m_fDamageAmount = damage,
                      .m_tWeaponType = m_nWeaponId,
-                     .m_eDamageType = kDamageWarhead,
+                     .m_eDamageType = kDamageSpecialWeapon,
                      .m_bVVIPCritical = hasEffect,
                      .m_bFirstHit = std::exchange(isFirst, false)}
             .Send(shooter.m_hObject, target, true);

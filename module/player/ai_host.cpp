@@ -3,6 +3,7 @@
 #include "ai/server_object_base.h"
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "cheat/most_damage.h"
 #include "data/nano_character_bute.h"
 #include "data/tp_bute.h"

@@ -38,7 +38,8 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
 
 void CPlayerObj::OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request) {
     const bool hasBomb = GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon;
-    if (request.m_nPlayer == tCharacterIndex && m_bAlive && hasBomb) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
+    if (request.m_nPlayer == tCharacterIndex && m_bAlive && hasBomb)
+        SendStartSetupC4(request.m_nPlayer, request.m_fTime);
 }
 
 void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {

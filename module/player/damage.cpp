@@ -3,6 +3,7 @@
 #include "protocol/damage.h"
 #include "ai/kinds.h"
 #include "ai/server_object.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/item_effects.h"
 #include "cheat/checks.h"
@@ -26,12 +27,6 @@
 #include <optional>
 
 namespace {
-
-// Damage types.
-constexpr int kDamageMonsterBlast = 7;  // in the AI modes, as clients report it
-constexpr int kDamageSpecial = 25;      // special weapons
-constexpr int kDamageShell = 26;        // "SubType" 13
-constexpr int kDamageDisarm = 35;       // takes a special weapon away
 
 /// Nobody hurts anybody outside rounds that count, or while the host leaves.
 bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bHostExitReqSent; }
@@ -83,7 +78,7 @@ bool CountsInMode(DamageStruct& hit) {
 // ---- Message 292
 
 int GetMonsterDamageType(const WeaponBute& weapon) {
-    if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecial;
+    if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecialWeapon;
     return weapon.SubType == kShellType ? kDamageShell : kDamageExplosion;
 }
 
@@ -224,7 +219,7 @@ bool CPlayerObj::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 void CPlayerObj::TellOfDamage(HOBJECT attacker, const DamageStruct& hit) {
     SendAIScore();
     if (hit.m_bNoDamageNotice) return;
-    if (hit.m_eDamageType == kDamageDisarm) RestoreSlotWeapon();
+    if (hit.m_eDamageType == kDamageStun) RestoreSlotWeapon();
 
     const CCharacter* const character = FindCharacterById(attacker);
     SendToClient(

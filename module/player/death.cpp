@@ -1,5 +1,6 @@
 // A player dies: what his client is told, and what ends with the life of a connected player.
 
+#include "character/damage_types.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"

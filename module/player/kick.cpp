@@ -1,5 +1,6 @@
 // The special kick. The client says whom it has hit.
 
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/attack.h"
@@ -16,7 +17,6 @@ namespace {
 constexpr std::uint16_t kNoKick = 65535;  // of `m_nVVIPBuffValue`
 
 constexpr int kKickInterval = 500;  // ms
-constexpr int kDamageKick = 39;
 constexpr int kAttackKick = 46;
 constexpr std::uint8_t kVariantKick = 3;
 

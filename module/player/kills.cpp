@@ -1,5 +1,6 @@
 // What a player books of his kills beside what every fighter does.
 
+#include "character/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/player_health.h"
 #include "rules/round_mgr.h"
@@ -35,7 +36,7 @@ void CPlayerObj::CountKill(const KillRecord& kill) {
 
 void CPlayerObj::UpdateEnergyStealCount(const KillRecord& kill) {
     const bool isFull = m_nEnergySteals >= kMostEnergySteals;
-    if (isFull && IsOneOf(kEnergyRelease, kill.m_nDamageType, kill.m_nAttackKind)) {
+    if (isFull && (kill.m_nDamageType == kDamageEnergyRelease || kill.m_nAttackKind == kEnergyRelease)) {
         m_nEnergySteals = 0;
     } else if (!isFull && kill.m_bVVIPBuff) {
         ++m_nEnergySteals;

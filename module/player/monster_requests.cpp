@@ -4,6 +4,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "player/attack.h"
 #include "player/launches.h"
@@ -27,8 +28,6 @@ namespace {
 
 constexpr std::size_t kManyRequests = 120;
 constexpr float kCollisionDistanceSqr = 10000;
-constexpr int kDamageCollision = 12;
-constexpr int kDamageSlow = 26;
 constexpr float kDeadlyDamage = 9999999;
 constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
 constexpr float kLongestScene = 30;          // seconds
@@ -144,9 +143,9 @@ void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {
     const bool isHis =
         (m_bAlive && CarriesPart(*this, request.m_nWeaponId)) || GetLaunchAge(*this, request.m_nWeaponId);
     if (!weapon || !isHis) return;
-    const DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlow};
+    const DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlowDown};
     for (const HOBJECT object : request.m_Objects) {
         AIServerObject* const monster = AsMonster(FindMonster(object));
-        if (monster && monster->m_bAlive && monster->CanBeKilled(kDamageSlow)) monster->AddSlowEffect(hit, *weapon);
+        if (monster && monster->m_bAlive && monster->CanBeKilled(kDamageSlowDown)) monster->AddSlowEffect(hit, *weapon);
     }
 }

@@ -4,6 +4,8 @@
 // message behind its number. A handler that reads it answers false when it is broken; the dispatcher then reports the
 // player. Messages with floats come read, so that what is no number is settled before: dispatch.h
 //
+// What each of his lives begins anew stands in player/life.h.
+//
 // Where a mode changes a part of something common, it replaces that step and not the whole: see "Steps" in the groups,
 // and for shots player/shot.h.
 #pragma once
@@ -12,10 +14,10 @@
 #include "cheat/records.h"
 #include "engine/message.h"
 #include "player/bag.h"
-#include "player/carry.h"
 #include "player/client_talk.h"
 #include "player/gauges.h"
 #include "player/hit_record.h"
+#include "player/life.h"
 #include "player/session.h"
 #include "player/swapped_weapons.h"
 #include "shell/timers.h"
@@ -137,7 +139,7 @@ struct GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ;
 struct GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ;
 struct GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ;
 
-class CPlayerObj : public CCharacter {
+class CPlayerObj : public CCharacter, public PlayerLife {
 public:
     // --- Bodies: player_obj.cpp
 
@@ -169,7 +171,6 @@ public:
     ClientTalk m_Talk;                                                ///< what his client may not know yet
     boost::circular_buffer<MsgSequenceRecord> m_SequenceHistory{51};  ///< oldest first
     float m_fKickTimer = 0;                                           ///< seconds; at 0 the client is dropped
-    bool m_bHackReported = false;
     KickInfo m_KickInfo;
 
     // --- Cheat checks. Bodies: integrity.cpp
@@ -225,7 +226,6 @@ public:
     bool m_bKickPositionLock = false;     ///< `KickUserPosition` is refused
     bool m_bSuperJump = false;            ///< as his checkers were told
     int m_nInvalidDamage = 0;             ///< deviations from the server's values
-    int m_nRuleCheckMisses = 0;
 
     // --- Every frame. Bodies: update.cpp
 
@@ -245,7 +245,6 @@ public:
     float m_fGrabStart = 0;   ///< game time
     bool m_bCarriedByGrab = false;
     bool m_bHeldByTornado = false;
-    Carry m_Carry;  ///< the level does
 
     // --- Shots. Bodies: shot.cpp; the shot itself: shot.h
 
@@ -270,11 +269,8 @@ public:
     void AnnounceChargeStateOf(std::uint16_t weaponId);
 
     std::map<std::uint16_t, ChargeRecord> m_ChargeRecords;  ///< by weapon id
-    WeaponPlace m_nChargeWeapon;                            ///< of the weapon in hand
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
-    bool m_bCharging = false;  ///< a scanned weapon: `m_fChargeTime` counts in place of the records
-    float m_fChargeTime = 0;   ///< seconds
 
     // --- Damage. Bodies: damage.cpp, attack.cpp, thrown_damage.cpp, kick.cpp
 
@@ -315,14 +311,9 @@ public:
     bool CanUseThrowOption(const WeaponBute& weapon) const;
     void SetLastSpecialThrowTime(std::uint32_t time) { m_nLastAxeThrow = time; }
 
-    bool m_bSubWeaponPermit = false;           ///< one launch is granted
-    int m_nPermittedWeapon = -1;               ///< weapon id: he may have dropped it when he launches
-    std::uint32_t m_nLastSubWeaponLaunch = 0;  ///< clock, ms
-    std::uint32_t m_nNextThrow = 0;            ///< clock, ms
-    int m_nBurstCount = 0;
-    bool m_bBurstLock = false;
-    std::uint32_t m_nLastAxeThrow = 0;  ///< clock, ms
-    std::uint32_t m_nDeathClock = 0;    ///< ms; something may still leave his hand
+    int m_nPermittedWeapon = -1;      ///< weapon id: he may have dropped it when he launches
+    std::uint32_t m_nNextThrow = 0;   ///< clock, ms
+    std::uint32_t m_nDeathClock = 0;  ///< ms; something may still leave his hand
     LTVector m_vDeathPlace;
 
     // --- Movement and the ghost gauge. Bodies: movement.cpp, ghost_gauge.cpp
@@ -417,8 +408,6 @@ public:
     bool SendPlayerWarp(const LTVector& position);  ///< moves him here and at his client
 
     bool m_bFirstRespawn = true;  ///< until the first respawn
-    bool m_bRespawnAck = false;
-    bool m_bTransformAllowed = false;  ///< once for each acknowledged respawn
     float m_fEndGameCountdown = 0;
     boost::container::static_vector<HitRecord, 10> m_HitRecords;  ///< newest first
     int m_nDamageDealt = 0;                                       ///< in the match
@@ -518,8 +507,6 @@ public:
     std::uint16_t m_nRandomKey = kNoWeapon;
     std::map<std::uint16_t, RandomWeapons> m_RandomWeapons;  ///< by the weapon id that turns into them
 
-    bool m_bMotionChanged = false;
-    float m_fMotionTime = 0;  ///< seconds
     std::uint16_t m_nMotion = 0;
 
     // --- Weapons that take the place of others. Bodies: swap.cpp, mode_weapon.cpp, skill_weapon.cpp
@@ -557,8 +544,6 @@ public:
         return m_nCharacterWeapon == weaponId && m_nBagWeapon == kNoWeapon;
     }
 
-    std::vector<std::uint16_t> m_PickedWeaponIds;
-
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 
     virtual bool OnUseAmmoSupplySiteReq(MessageReader message, bool force);
@@ -579,10 +564,6 @@ public:
     bool HasAmmoItemBonus();
     bool OwnsWeaponInHand();
 
-    std::uint32_t m_nLastSupply = 0;       ///< clock, ms; 0 before the first
-    std::uint32_t m_nSupplySiteStart = 0;  ///< clock, ms; 0 while he uses none
-    int m_nCompensationReloads = 0;        ///< owed in the AI modes
-
     // --- Reloads and what else a client reports of its weapons. Bodies: weapon_state.cpp
 
     void OnAmmoReload(const GAMEPROTO_CS_AMMORELOAD& request);
@@ -595,11 +576,7 @@ public:
     void OnDroppedWeaponQuery(const GAMEPROTO_CS_DROPPEDWEAPON_REQ& request);
     virtual bool OnDroppedWeaponReq(const CWeapon& /*weapon*/) { return true; }  ///< may the client hear of it
 
-    // Weapons that reload in steps.
-    bool m_bReloadRunning = false;
-    bool m_bReloadToConfirm = false;
-    bool m_bReloadConfirmed = false;
-    bool m_bReloadAttachment = false;
+    bool m_bReloadAttachment = false;  ///< of a weapon that reloads in steps
 
     // --- The bomb. Bodies: bomb.cpp
 
@@ -641,10 +618,7 @@ public:
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
 
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
-    bool m_bFuncItemUsed = false;
-    float m_fScoreBoardTime = 0;  ///< seconds since the last usual update
-    bool m_bFuncItemApplied = false;
-    float m_fFuncItemTime = 0;  ///< seconds since the effect began
+    float m_fScoreBoardTime = 0;               ///< seconds since the last usual update
     float m_fFuncItemDuration = 0;
     int m_nReviveArgument = 0;           ///< of the revive last used
     std::int8_t m_nFuncItemTarget = -1;  ///< player to revive
@@ -672,7 +646,6 @@ public:
     void AddWeaponKill(int bag);
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
-    int m_nLifeGhostKills = 0;         ///< since the respawn, game types 16 and 17
     int m_nGhostMatchKills = 0;        ///< of the match: early or from afar, game type 16
     int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
     int m_anBagDeaths[kBagCount] = {};
@@ -707,13 +680,6 @@ public:
     bool m_bSkillMoveStarted = false;
     TimeController m_NanoSkillTimer;  ///< cool-down
 
-    // Skill 23, for `CheckSkillWeaponTime`.
-    bool m_bSkillWeapon = false;
-    std::uint32_t m_nSkillWeaponStart = 0;     ///< clock, ms
-    std::uint32_t m_nSkillWeaponDuration = 0;  ///< ms
-    bool m_bTransformSkill = false;
-    float m_fTransformSkillTime = 0;  ///< seconds
-
     // --- Connection, chat, votes, sprays. Bodies: social.cpp
 
     void OnChat(const GAMEPROTO_CS_CHAT& request);
@@ -732,8 +698,6 @@ public:
     void OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request);
     void OnEditHackCheck(const GAMEPROTO_CS_CHECK_TEX& request);
 
-    bool m_bDecision = false;  ///< votes for the next round
-
     // --- Tackle and round kick of the AI modes. Bodies: tackle.cpp, round_kick.cpp
 
     void InitSlidingAndRoundKick();
@@ -749,8 +713,7 @@ public:
 
     TackleState m_Tackle;
     bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
-    bool m_bRoundKick = false;       ///< runs; nothing hurts the player
-    bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him either
+    bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him, as during a round kick
     int m_nSlidingWall = -1;         ///< at which he was last; none once he has left it
     float m_fProtectedTime = 0;      ///< seconds left of both
     int m_nRoundKickWeapon = -1;     ///< weapon id

@@ -48,12 +48,6 @@ void GiveKnifeBack(CPlayerObj& player) {
                              CreateWeapon(bag.anWeapon[kTargetSlotMelee], player.tCharacterIndex, bag.nLook != 0));
 }
 
-void PrepareLife(CPlayerObj& player) {
-    player.m_PickedWeaponIds.clear();
-    player.UpdateThrowAxeRage();
-    player.m_nLastAxeThrow = 0;
-}
-
 bool RidesInARace(const CPlayerObj& player) {
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
@@ -104,64 +98,24 @@ void BeginFirstLife(CPlayerObj& player) {
 
 // ---- What ends with each life
 
-void ClearConnectionState(CPlayerObj& player) {
-    player.m_bHackReported = false;
-    player.m_bDecision = false;
-    player.m_bRespawnAck = false;
-    player.m_nRuleCheckMisses = 0;
-    player.m_KickInfo.m_bSet = false;
+void EndSkills(CPlayerObj& player) {
+    if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
+    if (player.m_Boost.m_bActive) player.m_Boost = {};
+}
+
+void EndSoccerEntry(const CPlayerObj& player) {
     UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (IsSoccerMap() && user && RuleHook_GetRespawnPointIndex() != kFreeRespawnPhase) user->bSoccerEntry = false;
 }
 
-void ClearItemState(CPlayerObj& player) {
-    player.m_fFuncItemTime = 0;
-    player.m_bFuncItemUsed = false;
-    player.m_bFuncItemApplied = false;
-    player.m_nCompensationReloads = 0;
-    player.m_nLastSupply = 0;
-    player.m_nSupplySiteStart = 0;
-}
-
-void ClearThrows(CPlayerObj& player) {
-    player.m_bSubWeaponPermit = false;
-    player.m_nLastSubWeaponLaunch = 0;
-    player.m_bBurstLock = false;
-    player.m_nBurstCount = 0;
-}
-
-void ClearSkills(CPlayerObj& player) {
-    if (player.m_tNanoTimer.m_bRunning) player.EndNanoRegainHp();
-    if (player.m_Boost.m_bActive) player.m_Boost = {};
-    player.m_bRoundKick = false;
-    player.m_bSkillWeapon = false;
-    player.m_nSkillWeaponStart = 0;
-    player.m_nSkillWeaponDuration = 0;
-    player.m_bTransformSkill = false;
-    player.m_fTransformSkillTime = 0;
-    player.m_Carry.m_bOn = false;
-}
-
-void ClearWeaponState(CPlayerObj& player) {
-    player.m_bReloadRunning = false;
-    player.m_bReloadToConfirm = false;
-    player.m_bReloadConfirmed = false;
-    player.m_bMotionChanged = false;
-    player.m_fMotionTime = 0;
-}
-
 void ResetGhost(CPlayerObj& player) {
-    player.m_nLifeGhostKills = 0;
     player.ResetGhostGauge();
     if (IsGhostMatchVariant12() && player.m_bFuryGhost && g_pRoundMgr->m_fFreezeTimeLeft <= 0) player.StartGhostGauge();
 }
 
 void ResetCharge(CPlayerObj& player) {
     player.ClearBuffIds();
-    player.m_nChargeWeapon = kNoWeapon;
     if (player.m_bHasChargeWeapons) player.RefillChargeRecords();
-    player.m_bCharging = false;
-    player.m_fChargeTime = 0;
     if (!player.m_bRandomSlot2) return;
     const bool hasNoGun = player.GetWeaponSlotItem(kTargetSlotPrimary) == kNoWeapon &&
                           player.GetWeaponSlotItem(kTargetSlotSecondary) == kNoWeapon;
@@ -170,14 +124,12 @@ void ResetCharge(CPlayerObj& player) {
 
 void ResetLife(CPlayerObj& player, std::uint8_t checker) {
     ResetPlayerChecks(&player, checker);
-    ClearConnectionState(player);
-    ClearItemState(player);
-    ClearThrows(player);
-    ClearSkills(player);
+    EndSoccerEntry(player);
+    EndSkills(player);
     player.ResetItemGridState();
     player.EndRappel(player.m_nRappelId);
     ResetGhost(player);
-    ClearWeaponState(player);
+    static_cast<PlayerLife&>(player) = {};
     player.InitSlidingAndRoundKick();
     ResetCharge(player);
 }
@@ -192,13 +144,11 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     if (info->m_bObserver) return WatchTheRound(*this);
 
     GiveKnifeBack(*this);
-    m_bMounted = false;
     ReturnSpecialWeapon();
     auto checker = static_cast<std::uint8_t>(respawnCode);
     if (checker == kNoPlayer) checker = m_nChecker = g_pCharacterMgr->FindNextHumanSlot(tCharacterIndex);
-    PrepareLife(*this);
+    UpdateThrowAxeRage();
     CCharacter::Respawn(nano, option, checker);
-    m_bTransformAllowed = false;
 
     if (m_hClient) {
         LTVector position;

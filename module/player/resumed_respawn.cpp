@@ -68,9 +68,9 @@ void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& repor
 }
 
 bool CPlayerObj::ResumedRespawn(bool nano) {
+    static_cast<PlayerLife&>(*this) = {};
     if (!CCharacter::ResumedRespawn(nano)) {
         PrintLogMsg(172);
-        m_bRespawnAck = false;
         return false;
     }
     GAMEPROTO_SC_RESPAWN notice{.m_bResumed = true};
@@ -87,11 +87,9 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
         if (g_pRoundMgr && g_pRoundMgr->m_fFreezeTimeLeft <= 0)
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);
     }
-    m_bDecision = false;
     AnnouncePlantedBomb();
     if (m_hClient) TellOfDroppedWeapons(*this, kTargetSlotBomb);
     if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon)
         SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), {});
-    m_bRespawnAck = false;
     return true;
 }

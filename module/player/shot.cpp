@@ -1,5 +1,6 @@
 #include "player/shot.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/item_effects.h"
 #include "cheat/checks.h"

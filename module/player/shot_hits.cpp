@@ -1,6 +1,7 @@
 // What each bullet of a shot has hit, and whether that can be.
 
 #include "ai/server_object.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
@@ -27,19 +28,17 @@ namespace {
 constexpr int kPassedThrough = 6;
 constexpr bool IsBody(int hitKind) { return hitKind == 0 || hitKind == 1; }
 
-// Damage types.
-constexpr int kDamageExtra = 15;      // set by a rule, and kept
-constexpr int kDamageSpecial = 25;    // special weapons
-constexpr int kDamageBossSkill = 21;  // with a "SpecialWeaponType" from 7 to 11 added
-constexpr int kDamageFixed = 42;      // a rule has chosen the amount too
+// "SpecialWeaponType": each breaks the barrier of its stage.
+constexpr int kFirstBarrierBreaker = 7, kLastBarrierBreaker = 11;
 
 int GetDamageType(const WeaponBute& weapon, bool knifeAttack, int present) {
     const int special = weapon.SpecialWeaponType;
     if ((knifeAttack || weapon.WeaponClass == kWeaponClassKnife) && !weapon.KnifeHitSoundName.empty())
         return kDamageMelee;
-    if (IsSpecialFireType(special)) return kDamageSpecial;
-    if (special >= 7 && special <= 11) return kDamageBossSkill + special;
-    return present == kDamageExtra ? present : kDamageShot;
+    if (IsSpecialFireType(special)) return kDamageSpecialWeapon;
+    if (special >= kFirstBarrierBreaker && special <= kLastBarrierBreaker)
+        return kDamageFirstBarrier + special - kFirstBarrierBreaker;
+    return present == kDamageCardShot ? present : kDamageShot;
 }
 
 /// The point is where the client says. It must lie in the object, whichever way that is turned, or near it.
@@ -107,7 +106,7 @@ bool PlayerShot::IsHitOnCharacter(HOBJECT object) const { return IsCharacterObje
 
 void PlayerShot::MeasureDamage(const ClientHit& hit) {
     m_Damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
-    if (m_Damage.m_eDamageType != kDamageFixed) m_Damage.m_fDamageAmount = ScaleOwnDamage(m_Shooter, hit.m_nDamage);
+    if (m_Damage.m_eDamageType != kDamageJoker) m_Damage.m_fDamageAmount = ScaleOwnDamage(m_Shooter, hit.m_nDamage);
     m_Damage.m_eDamageType = GetDamageType(*m_pRecord, m_Fire.m_bKnifeAttack, m_Damage.m_eDamageType);
 }
 

@@ -2,6 +2,7 @@
 // somebody, to be compared with the server's.
 
 #include "ai/server_object.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/soldiers/soldier.h"

@@ -1,6 +1,7 @@
 // Hooks that also keep the books of the Wave modes: who hurt whom, tech cards, and how long the dead wait.
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/buffs/buff_manager.h"

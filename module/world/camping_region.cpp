@@ -1,6 +1,7 @@
 #include "world/camping_region.h"
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"

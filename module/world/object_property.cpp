@@ -1,6 +1,7 @@
 #include "world/object_property.h"
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/text_values.h"
 #include "shell/choices.h"
 #include "shell/globals.h"

@@ -1,7 +1,7 @@
 // What hurts a monster, what it does about it, and whom it fights.
 
-#include "ai/damage_types.h"
 #include "ai/skills/skill_list.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"

@@ -1,6 +1,7 @@
 // A monster's life: what the tables make of it, how it appears and dies, and what is left of that in the next life.
 
 #include "ai/level/map_tables.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
 #include "rules/round_end_ai.h"

@@ -1,4 +1,3 @@
-#include "ai/damage_types.h"
 #include "ai/scripted/behavior_tree.h"
 #include "ai/scripted/controller_ex.h"
 #include "ai/scripted/inventory.h"
@@ -8,6 +7,8 @@
 #include "ai/scripted/weapon.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/skill.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/monster_notices.h"

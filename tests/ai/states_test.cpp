@@ -1,8 +1,8 @@
 // What monsters do by the state and the row of behaviour that their control row names.
 
-#include "ai/damage_types.h"
 #include "ai/skills/skill.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "protocol/ai.h"
 #include "tests/ai/monsters_fixture.h"
 

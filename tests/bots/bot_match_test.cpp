@@ -4,6 +4,7 @@
 #include "bots/controller.h"
 #include "bots/rewards.h"
 #include "bots/table_agent.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"

@@ -3,6 +3,7 @@
 #include "bots/jump.h"
 #include "bots/squads/actions.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"

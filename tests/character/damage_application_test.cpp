@@ -2,6 +2,7 @@
 
 #include "character/accessory_effects.h"
 #include "character/applied_hit.h"
+#include "character/damage_types.h"
 
 #include <functional>
 

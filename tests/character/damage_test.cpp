@@ -1,4 +1,5 @@
 #include "character/damage.h"
+#include "character/damage_types.h"
 
 #include "tests/support/fighters.h"
 

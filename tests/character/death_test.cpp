@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
 #include "tests/support/fighters.h"

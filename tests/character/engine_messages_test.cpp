@@ -1,5 +1,6 @@
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player.h"

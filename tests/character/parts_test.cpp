@@ -1,4 +1,5 @@
 #include "character/parts.h"
+#include "character/damage_types.h"
 
 #include "protocol/message_class.h"
 #include "tests/support/fighters.h"

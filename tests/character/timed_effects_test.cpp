@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "host/host_tables.h"
 #include "protocol/items.h"
 #include "protocol/throwing.h"

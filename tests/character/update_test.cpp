@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "protocol/player.h"
 #include "protocol/player_motion.h"
 #include "tests/support/fighters.h"

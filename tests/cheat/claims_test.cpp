@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "equipment/weapon_item.h"
 #include "protocol/cheat.h"
 #include "protocol/damage.h"

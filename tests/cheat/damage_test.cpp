@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/model_bute.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "protocol/cheat.h"

@@ -1,4 +1,5 @@
 #include "equipment/armor.h"
+#include "character/damage_types.h"
 #include "tests/support/armoury.h"
 
 #include <set>

@@ -1,5 +1,4 @@
 // Every kind of skill in the sample, broken off in the middle in every way. Nothing of it may stay.
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
@@ -7,6 +6,8 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
 #include "ai/states/controller.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/parts.h"
 #include "data/host_tables.h"

@@ -2,6 +2,7 @@
 #include "ai/manager/object_manager.h"
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"

@@ -566,6 +566,35 @@ TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverBonus, testing::Values("shipyard-easy", "battle-ship-easy"),
                          HandedOver::NameOfSample);
 
+/// One that is won or lost stays so, and ends there like here.
+struct HandedOverEnd : HandedOverDefence {
+    static bool IsPlayed() {
+        const auto* const defence = dynamic_cast<const CGameRuleAI2Mode*>(GetGameRule());
+        return defence ? defence->m_End.IsPlayed() : GetAI3Rule()->m_End.IsPlayed();
+    }
+};
+TEST_P(HandedOverEnd, IsReportedLikeHere) {
+    BeginSample(GetParam());
+    for (int i = 0; i < 1500 && IsPlayed(); ++i) Step(1);
+    ASSERT_FALSE(IsPlayed());
+    ASSERT_TRUE(reports.empty());
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
+    for (int i = 0; i < 40 && reports.empty(); ++i) Step(1);
+    ASSERT_EQ(reports.size(), 1u);
+    GoOnElsewhere(late);
+    story.clear();
+    for (int i = 0; i < 60 && reports.size() < 2; ++i) Step(1);
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_EQ(reports[1].m_nOutcome, reports[0].m_nOutcome);
+    ExpectSame(reports[1], reports[0]);
+    EXPECT_FALSE(WasTold("of the monsters comes")) << testing::PrintToString(story);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverEnd,
+                         testing::Values("broken-station", "broken-station-lost", "battle-ship-easy", "shipyard-lost",
+                                         "tower"),
+                         HandedOver::NameOfSample);
+
 /// That of the canyon goes on with its stage, and with what it has decided.
 struct HandedOverCanyon : HandedOverDefence {
     static CAI3DezivIdovur_GameRule& Rule() { return dynamic_cast<CAI3DezivIdovur_GameRule&>(*GetGameRule()); }

@@ -1,5 +1,4 @@
 // The sample's matches against monsters.
-#include "ai/damage_types.h"
 #include "ai/level/sl_node.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/server_object_ex.h"
@@ -7,7 +6,9 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"

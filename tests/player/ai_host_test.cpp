@@ -4,6 +4,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/ai_obj.h"
+#include "character/damage_types.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"

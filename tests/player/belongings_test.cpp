@@ -1,6 +1,7 @@
 // Two players who do all that can be done with weapons. None may be left behind in the table, and none may be in the
 // hands of both.
 
+#include "character/damage_types.h"
 #include "character/weapon_steps.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"

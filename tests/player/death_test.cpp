@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "protocol/damage.h"
 #include "protocol/items.h"

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"

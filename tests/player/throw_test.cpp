@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "protocol/throwing.h"
 
 #include "character/lookups.h"

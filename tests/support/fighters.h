@@ -8,6 +8,7 @@
 #pragma once
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"

@@ -1,4 +1,5 @@
 #include "world/breakable.h"
+#include "character/damage_types.h"
 #include "host/data_files.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"

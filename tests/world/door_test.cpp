@@ -1,4 +1,5 @@
 #include "world/door.h"
+#include "character/damage_types.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
 #include "shell/level_rays.h"

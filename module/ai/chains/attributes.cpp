@@ -6,6 +6,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "protocol/boss.h"
 #include "shell/globals.h"
@@ -141,9 +142,9 @@ private:
     }
 };
 
-class BackStepAttribute : public HoldAttribute {
+class AIBackStepAttr : public HoldAttribute {
 public:
-    BackStepAttribute() : HoldAttribute(kAttributeBackStep) {}
+    AIBackStepAttr() : HoldAttribute(kAttributeBackStep) {}
 
 private:
     void Hold(AIServerObject& monster) override { PullBack(Manager(), monster, monster.m_fPullSpeedRate); }
@@ -154,9 +155,9 @@ private:
     }
 };
 
-class StopAttribute : public HoldAttribute {
+class AIStopAttr : public HoldAttribute {
 public:
-    StopAttribute() : HoldAttribute(kAttributeStop) {}
+    AIStopAttr() : HoldAttribute(kAttributeStop) {}
 
 private:
     void Hold(AIServerObject& monster) override { Stop(monster); }
@@ -171,9 +172,9 @@ private:
     }
 };
 
-class PlainAttribute : public AIAttribute {
+class AINoneAttr : public AIAttribute {
 public:
-    PlainAttribute() : AIAttribute(kAttributeNone) {}
+    AINoneAttr() : AIAttribute(kAttributeNone) {}
 
     int Apply(AIServerObject&, std::uint16_t, AIServerObject*, CCharacter*) override { return 1; }
     int Trigger(AIServerObject&, const DamageStruct&) override { return 1; }
@@ -211,10 +212,10 @@ void AIAttribute::ReleaseGroupOf(int groupKey, AIServerObject& monster) {
 
 AIAttribute* FindAIAttribute(int kind) {
     static BoomAttribute s_RangeBoom(kAttributeRangeBoom, &AIChainRow::fRangeBoomRange, &AIChainRow::fRangeBoomDamage);
-    static BackStepAttribute s_BackStep;
-    static StopAttribute s_Stop;
+    static AIBackStepAttr s_BackStep;
+    static AIStopAttr s_Stop;
     static BoomAttribute s_GroupBoom(kAttributeGroupBoom, &AIChainRow::fGroupBoomRange, &AIChainRow::fGroupBoomDamage);
-    static PlainAttribute s_None;
+    static AINoneAttr s_None;
     AIAttribute* const attributes[] = {&s_RangeBoom, &s_BackStep, &s_Stop, &s_GroupBoom, &s_None};
     return kind >= kAttributeRangeBoom && kind <= kAttributeNone ? attributes[kind - 1] : nullptr;
 }

@@ -15,12 +15,6 @@ struct AIChain;
 
 inline constexpr std::string_view kMoveSound = "ZumaRule_Move";
 
-/// Kinds of damage beside those of ai/damage_types.h.
-enum ChainDamage : std::int32_t {
-    kDamageCrushed = 3,
-    kDamageFromWalker = 11,  ///< to players, when one has got through
-};
-
 // Speeds are factors. Walking may end a monster.
 void Stop(AIServerObject& object);
 void Walk(AIServerObjectManager& manager, AIServerObject& object, float speed);

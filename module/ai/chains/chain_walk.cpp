@@ -197,7 +197,7 @@ void AIChainGroups::KeepDistances() {
 }
 
 /// Those that wait come into the world one by one, as soon as there is room behind the one before.
-void AIChainGroups::ReleaseWaiting(float seconds) {
+void AIChainGroups::UpdateStartJumaAI(float seconds) {
     if (!m_mapGroups.empty() && GetRoomInfo()->nAILevel == kBossLevel && !m_bHeadPaced) m_fHeadPaceTimer += seconds;
     const float now = g_pRoundMgr ? g_pRoundMgr->m_fRoundPlayTime : 0;
     const bool hasHead = m_Manager.GetGroupHead() != nullptr;

@@ -2,11 +2,11 @@
 
 #include "ai/chains/attributes.h"
 #include "ai/chains/chain_steps.h"
-#include "ai/damage_types.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "script/script_host.h"
 
@@ -120,7 +120,7 @@ void AIChainGroups::UpdateRules(float seconds) {
 
 void AIChainGroups::UpdateWalking(float seconds) {
     KeepDistances();
-    ReleaseWaiting(seconds);
+    UpdateStartJumaAI(seconds);
 }
 
 // --- Who is in a chain

@@ -120,7 +120,7 @@ private:
     void EraseGroup(int groupKey);
 
     // chain_walk.cpp
-    void ReleaseWaiting(float seconds);
+    void UpdateStartJumaAI(float seconds);
     void KeepDistances();
 
     // chain_patterns.cpp

@@ -1,11 +1,12 @@
 // Events that call monsters, move them and end them. Control keys are the numbers of the rows that they came from.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/level/event_actions.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "data/text_values.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"

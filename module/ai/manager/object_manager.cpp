@@ -55,7 +55,7 @@ AIServerObjectManager::AIServerObjectManager()
     : m_pWork(std::make_unique<AISpawnWork>()), m_pChains(std::make_unique<AIChainGroups>(*this)) {}
 
 AIServerObjectManager::~AIServerObjectManager() {
-    for (AIObjectPool& pool : m_pWork->m_vecKindPools) pool.Remove();
+    for (AIObjectBasePool& pool : m_pWork->m_vecKindPools) pool.Remove();
 }
 
 // --- The course of a match
@@ -73,7 +73,7 @@ void AIServerObjectManager::Clear() {
     for (const int index : GetAIIndices())
         if (AIServerObjectBase* const monster = GetAIObject(index)) monster->ResetForReuse();
     ForgetMonsters(*this);
-    for (AIObjectPool& pool : m_pWork->m_vecKindPools) pool.Remove();
+    for (AIObjectBasePool& pool : m_pWork->m_vecKindPools) pool.Remove();
     m_pWork->m_vecKindPools.clear();
     m_pBodyGrid.reset();
 }
@@ -93,7 +93,7 @@ void AIServerObjectManager::Update(float seconds) {
     m_pChains->UpdateRules(seconds);
     UpdateControlRespawn();
     m_pChains->UpdateWalking(seconds);
-    UpdateRespawnDelays();
+    UpdateRespawnDelayTimeList();
     UpdateDeadAIObjects();
     UpdateJoinedPlayers();
     UpdateDodgeZoneWeights(-1);

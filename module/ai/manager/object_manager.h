@@ -80,7 +80,7 @@ public:
     // Steps of Update, for modes that have an order of their own.
 
     void UpdateControlRespawn();  ///< the rows of the round
-    void UpdateRespawnDelays();
+    void UpdateRespawnDelayTimeList();
     void UpdateKillTimer();
     void LaunchEventSpawns();
     void FlushPendingAIAdds();  ///< announces who is ready

@@ -1,12 +1,12 @@
 // What players and the level do to monsters: blasts, kicks, bodies that run into them, and monsters thrown at players.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/body_grid.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/sound_bute.h"
 #include "data/weapon_bute.h"

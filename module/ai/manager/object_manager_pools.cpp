@@ -54,7 +54,7 @@ void LetGo(AIServerObject& monster, HOBJECT object) {
 
 // --- One pool
 
-AIServerObjectBase* AIObjectPool::Take(std::string_view className) {
+AIServerObjectBase* AIObjectBasePool::Take(std::string_view className) {
     const ClassDef* const objectClass = g_pServer->FindClass(className);
     if (!objectClass) return nullptr;
     std::erase_if(m_Entries, [](const Entry& entry) { return !g_pServer->ObjectOf(entry.object); });
@@ -66,7 +66,7 @@ AIServerObjectBase* AIObjectPool::Take(std::string_view className) {
     return Make(*objectClass);
 }
 
-AIServerObjectBase* AIObjectPool::Make(const ClassDef& objectClass) {
+AIServerObjectBase* AIObjectBasePool::Make(const ClassDef& objectClass) {
     BaseClass* const object = g_pServer->CreateObject(&objectClass, m_Data.m_CreateInfo);
     auto* const monster = dynamic_cast<AIServerObjectBase*>(object);
     if (!monster) {
@@ -82,12 +82,12 @@ AIServerObjectBase* AIObjectPool::Make(const ClassDef& objectClass) {
     return monster;
 }
 
-void AIObjectPool::Return(HOBJECT object) {
+void AIObjectBasePool::Return(HOBJECT object) {
     const auto entry = std::ranges::find(m_Entries, object, &Entry::object);
     if (entry != m_Entries.end()) entry->inUse = false;
 }
 
-void AIObjectPool::Remove() {
+void AIObjectBasePool::Remove() {
     for (const Entry& entry : m_Entries) {
         // The object lives on to the end of the frame, its manager may not.
         if (auto* const monster = FindObject<AIServerObject>(entry.object)) monster->SetOwnerManager(nullptr);
@@ -113,7 +113,7 @@ void AIServerObjectManager::PrepareMatch() {
 }
 
 AIServerObjectBase* AIServerObjectManager::CreateFromPool(int aiKind, std::string_view className, bool defer) {
-    std::vector<AIObjectPool>& pools = m_pWork->m_vecKindPools;
+    std::vector<AIObjectBasePool>& pools = m_pWork->m_vecKindPools;
     if (aiKind < 1 || aiKind > static_cast<int>(pools.size())) return nullptr;
     const std::optional<AIModelRow> model = FindAIModelRow(aiKind);
     AIServerObjectBase* const object = model ? pools[static_cast<std::size_t>(aiKind - 1)].Take(className) : nullptr;
@@ -139,7 +139,7 @@ void AIServerObjectManager::ReturnAIObject(AIServerObjectBase* object) {
     ForgetAIObject(*object);
     g_pServer->SetPosition(handle, kInvalidVector);
     ShowAIObject(handle, false);
-    for (AIObjectPool& pool : m_pWork->m_vecKindPools) pool.Return(handle);
+    for (AIObjectBasePool& pool : m_pWork->m_vecKindPools) pool.Return(handle);
     g_pServer->SetActive(handle, false);
     g_pServer->SetNextUpdate(handle, 0);
 }

@@ -145,7 +145,7 @@ AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& r
     return monster;
 }
 
-void AIServerObjectManager::UpdateRespawnDelays() {
+void AIServerObjectManager::UpdateRespawnDelayTimeList() {
     if (m_listRespawnDelay.empty()) return;
     const float elapsed = g_pServer->GameTime() - m_pWork->m_fRespawnDelayStart;
     std::erase_if(m_listRespawnDelay, [&](AIServerObject* monster) {

@@ -1,14 +1,15 @@
 // What the manager does in each frame beside calling monsters: corpses, players who join late, dodge zones, and the end
 // of a round that nobody fights for any more.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/zones.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/server_object.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "player/player_obj.h"

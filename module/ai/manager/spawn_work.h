@@ -17,9 +17,9 @@ class AIServerObjectBase;
 class AIServerObjectManager;
 
 /// The monsters of one AI kind. They stay objects of the engine between two lives, hidden and without updates.
-class AIObjectPool {
+class AIObjectBasePool {
 public:
-    explicit AIObjectPool(const AICreateData& data) : m_Data(data) {}
+    explicit AIObjectBasePool(const AICreateData& data) : m_Data(data) {}
 
     /// The first free one of that class, or a new one. Null when the engine makes none.
     AIServerObjectBase* Take(std::string_view className);
@@ -39,7 +39,7 @@ private:
 
 class AISpawnWork {
 public:
-    std::vector<AIObjectPool> m_vecKindPools;  ///< by AI kind, from 1
+    std::vector<AIObjectBasePool> m_vecKindPools;  ///< by AI kind, from 1
 
     struct DodgeZone {
         bool registered = false;

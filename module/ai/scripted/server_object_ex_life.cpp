@@ -1,6 +1,5 @@
 // The life of a monster that a script describes: spawn, hits, phases and death.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/controller_ex.h"
@@ -8,7 +7,9 @@
 #include "ai/scripted/server_object_ex.h"
 #include "ai/scripted/weapon.h"
 #include "ai/skills/parked_monsters.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "protocol/object_messages.h"
 #include "rules/round_mgr.h"

@@ -54,7 +54,7 @@ LTVector GetFootPosition(const AIServerObjectEx& monster) {
 
 }  // namespace
 
-void ShowPath(int aiIndex, std::span<const LTVector> points) {
+void SendDebugPath(int aiIndex, std::span<const LTVector> points) {
     GAMEPROTO_SC_DEBUG_PATH notice{.m_nAIIndex = aiIndex,
                                    .m_nPointCount = static_cast<std::uint8_t>(points.size()),
                                    .m_nColor = GetPathColor(aiIndex)};
@@ -158,7 +158,7 @@ bool AIServerObjectEx::FollowPath(const LTVector& target, bool* reachesTarget) {
         if (m_vecPathPoints.empty()) return false;
         m_bPathFinished = false;
         StartOnPath(*this, target);
-        if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) ShowPath(m_nAIIndex, m_vecPathPoints);
+        if (m_pOwnerManager && m_pOwnerManager->m_bShowPaths) SendDebugPath(m_nAIIndex, m_vecPathPoints);
     } else if (meshes->GetSearchFlagC(mesh)) {
         if (EndOffMesh(*this)) return false;
     } else {

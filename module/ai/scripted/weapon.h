@@ -1,7 +1,7 @@
 // What monsters fight with. A weapon has numbered attacks, and its script says what each of them is like.
 #pragma once
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
 #include "engine/object.h"
 
 #include <cstdint>

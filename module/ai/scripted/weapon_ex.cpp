@@ -3,6 +3,7 @@
 #include "ai/scripted/inventory.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/scripted/weapon.h"
+#include "character/damage_types.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -13,7 +14,7 @@ constexpr std::string_view kDelayTimer = "DelayedAttack";
 
 }  // namespace
 
-AIWeaponEx::AIWeaponEx() { m_FireDamageType.assign(2, 2); }
+AIWeaponEx::AIWeaponEx() { m_FireDamageType.assign(2, kDamageMelee); }
 AIWeaponEx::~AIWeaponEx() = default;
 
 void AIWeaponEx::InitScript() { CallScriptMemberFunction(m_strScriptClass, "Init", *this); }

@@ -4,6 +4,7 @@
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"

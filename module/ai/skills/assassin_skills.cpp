@@ -3,6 +3,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/states/state_steps.h"
+#include "character/damage_types.h"
 #include "character/senders.h"
 #include "modes/aimode/arena_bosses.h"
 #include "protocol/ai.h"
@@ -223,7 +224,7 @@ private:
 bool ServerAssassinCutNeckSkill::Start(bool /*announce*/) {
     m_nStep = kWindUp;
     if (!ServerSkill::Start(true)) return false;
-    if (!g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) || IsStructureTarget(m_pOwner->m_Target.m_eType))
+    if (!g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) || IsObjectTargetType(m_pOwner->m_Target.m_eType))
         return false;
     if (m_Info.m_Animations[0].empty()) return true;
     PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[0], false);
@@ -282,7 +283,6 @@ void ServerAssassinCutNeckSkill::Advance() {
 }
 
 bool ServerAssassinCutNeckSkill::OnSkillKey() {
-    constexpr int kDamageCutNeck = 36;
     if (!HasOwner() || !m_pOwner->m_bAlive) return true;
     m_pOwner->SetFacingVector(m_pOwner->m_vMoveDir);
     m_pOwner->AttackHitTest(m_pOwner->m_Target, m_Info.m_fReach, m_Info.m_fAngle, static_cast<float>(m_Info.m_nDamage),

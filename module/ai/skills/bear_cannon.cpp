@@ -2,7 +2,7 @@
 
 #include "ai/skills/arena_skills.h"
 #include "ai/skills/living_players.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "nav/flight.h"
 #include "protocol/boss.h"
 #include "shell/math.h"

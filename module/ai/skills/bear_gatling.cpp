@@ -2,7 +2,7 @@
 
 #include "ai/skills/arena_skills.h"
 #include "ai/states/state_steps.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/senders.h"

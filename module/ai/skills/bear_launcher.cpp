@@ -2,7 +2,7 @@
 
 #include "ai/level/sl_node.h"
 #include "ai/skills/arena_skills.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"

@@ -2,7 +2,7 @@
 
 #include "ai/skills/arena_skills.h"
 #include "ai/states/state_steps.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/aimode/arena_bosses.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"

@@ -6,6 +6,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
@@ -123,14 +124,13 @@ void ServerDashAttackSkill::BeginDash() {
 }
 
 void ServerDashAttackSkill::CheckHits() {
-    constexpr int kDamageDash = 35;
     for (int number = 0; number < kEngineerVictims && HasOwner(); ++number) {
         bool& isHit = m_abHit[static_cast<std::size_t>(number)];
         CCharacter* const victim = GetEngineerVictim(number);
         if (!victim || isHit) continue;
         if (HorizontalDistance(victim->GetPosition(), m_pOwner->GetPosition()) >= m_Info.m_fRange) continue;
         isHit = true;
-        ApplyArenaHit(m_pOwner->m_hObject, victim->m_hObject, m_Info.m_fDamage, kDamageDash);
+        ApplyArenaHit(m_pOwner->m_hObject, victim->m_hObject, m_Info.m_fDamage, kDamageStun);
     }
 }
 

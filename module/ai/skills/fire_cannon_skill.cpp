@@ -1,5 +1,6 @@
 #include "ai/skills/arena_skills.h"
 #include "ai/skills/engineer_skills.h"
+#include "character/damage_types.h"
 #include "nav/flight.h"
 #include "protocol/boss.h"
 #include "protocol/fire.h"
@@ -183,7 +184,6 @@ void ServerFireCannonSkill::Explode(FireCannonShell& shell) {
 
 void ServerFireCannonSkill::BurnPlayers(const FireCannonShell& shell, Burned& burned) {
     constexpr float kLeastDamage = 5;
-    constexpr int kDamageFire = 37;
     const LTVector centre = shell.m_vTarget;
     for (int number = 0; number < kEngineerVictims && HasOwner(); ++number) {
         const auto place = static_cast<std::size_t>(number);

@@ -36,7 +36,7 @@ bool ServerLaserSkill::Start(bool /*announce*/) {
     if (!ServerSkill::Start(true)) return false;
     const AITargetRecord& target = m_pOwner->m_Target;
     LTVector place;
-    if (!g_pServer->GetPosition(target.m_hObject, place) || IsStructureTarget(target.m_eType) ||
+    if (!g_pServer->GetPosition(target.m_hObject, place) || IsObjectTargetType(target.m_eType) ||
         m_pOwner->m_nHealth <= 0)
         return false;
     if (!Has(0)) return true;

@@ -1,9 +1,10 @@
 #include "ai/skills/parked_monsters.h"
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "data/ai_tables.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"

@@ -5,7 +5,7 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/states/state_steps.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
@@ -34,7 +34,7 @@ protected:
 };
 
 bool RushSkill::HasVictim() const {
-    return g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) && !IsStructureTarget(m_pOwner->m_Target.m_eType);
+    return g_pServer->ObjectOf(m_pOwner->m_Target.m_hObject) && !IsObjectTargetType(m_pOwner->m_Target.m_eType);
 }
 
 bool RushSkill::CanAct() const {

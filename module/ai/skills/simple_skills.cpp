@@ -1,9 +1,9 @@
 // Skills that only take their time, and do something at its beginning or end.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/skills/server_skill.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 
 #include <utility>
 

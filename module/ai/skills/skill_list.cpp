@@ -87,13 +87,13 @@ bool AISkillSlot::CanUse() const {
         case kSkillByHealth: return PassesFirst(m_Conditions, static_cast<float>(owner->m_nHealth), 1);
         case kSkillByTargetDistance: {
             LTVector target;
-            return !IsStructureTarget(owner->m_Target.m_eType) &&
+            return !IsObjectTargetType(owner->m_Target.m_eType) &&
                    g_pServer->GetPosition(owner->m_Target.m_hObject, target) &&
                    PassesFirst(m_Conditions, VectorDistance(place, target), scale);
         }
         case kSkillByFirstPlayerDistance: {
             CCharacter* const player = GetCharacterInSlot(kFirstAIModeSlot);
-            return player && !IsStructureTarget(owner->m_Target.m_eType) &&
+            return player && !IsObjectTargetType(owner->m_Target.m_eType) &&
                    PassesFirst(m_Conditions, VectorDistance(place, player->GetPosition()), 1);
         }
         case kSkillAlways: return true;

@@ -3,6 +3,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/server_skill.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "shell/globals.h"
 
@@ -54,12 +55,12 @@ ServerSpiderDamagerZoneSkill::Hit* ServerSpiderDamagerZoneSkill::FindDue() {
 /// Whether it is in use or not. A hit can change the list of attackers, so each one looks through it anew.
 void ServerSpiderDamagerZoneSkill::Update() {
     constexpr float kDamage = 5;
-    constexpr int kZone = 7;
     while (HasOwner() && m_pOwner->m_bAlive) {
         Hit* const due = FindDue();
         if (!due) return;
         due->time = g_pServer->GameTime();
-        DamageStruct{.m_fDamageAmount = kDamage, .m_eDamageType = kZone}.Send(m_pOwner->m_hObject, due->victim);
+        DamageStruct{.m_fDamageAmount = kDamage, .m_eDamageType = kDamageSpiderZone}.Send(m_pOwner->m_hObject,
+                                                                                          due->victim);
     }
 }
 

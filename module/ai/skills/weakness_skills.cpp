@@ -6,7 +6,7 @@
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/weak_points.h"
 #include "ai/states/state_steps.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "protocol/monster_notices.h"
 #include "protocol/skills.h"
@@ -138,10 +138,9 @@ void ServerWeaknessSkill::Enter(Stage stage, std::string_view animation, bool lo
 }
 
 void ServerWeaknessSkill::TestBreak() {
-    constexpr int kWeakPoint = 7;
     if (!(m_Info.m_fStartHealth - static_cast<float>(m_pOwner->m_nHealth) > m_Info.m_fDamageThreshold)) return;
     m_nStage = kBroken;
-    ApplyArenaHit({}, m_pOwner->m_hObject, m_Info.m_fBreakDamage, kWeakPoint);
+    ApplyArenaHit({}, m_pOwner->m_hObject, m_Info.m_fBreakDamage, kDamageWeakPoint);
 }
 
 void ServerWeaknessSkill::Finish() {

@@ -4,6 +4,7 @@
 #include "ai/states/move_state.h"
 #include "ai/states/node_states.h"
 #include "ai/states/state_steps.h"
+#include "character/damage_types.h"
 #include "protocol/notices.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -180,8 +181,6 @@ private:
         owner.BroadcastAnimation(animation, direction);
         EndAttack(owner, kAITargetCharacter, target);
     }
-
-    static constexpr int kDamageElectric = 12;
 };
 
 /// Flies about; its movement draws the way.

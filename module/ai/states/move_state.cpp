@@ -187,7 +187,7 @@ bool AIDefaultMove::IsWorthChasing(CCharacter& candidate) const {
 bool AIDefaultMove::ChaseTarget(AITargetRecord& target) {
     AIServerObject& owner = *m_pOwner;
     const std::optional<LTVector> place =
-        GetApproachPoint(owner.m_hObject, target.m_hObject, IsStructureTarget(target.m_eType));
+        GetApproachPoint(owner.m_hObject, target.m_hObject, IsObjectTargetType(target.m_eType));
     if (!place) return false;
     LTVector goal = *place;
     if (!ChooseApproach(owner, target, goal)) return false;

@@ -1,6 +1,5 @@
 #include "ai/states/node_states.h"
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/bonus_patterns.h"
@@ -8,6 +7,8 @@
 #include "ai/scripted/server_object_ex.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/states/state_steps.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/utils.h"

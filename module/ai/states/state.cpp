@@ -33,7 +33,7 @@ AIState::~AIState() = default;
 // --- Targets
 
 bool AIState::SearchStructureTarget() {
-    if (IsStructureTarget(m_pOwner->m_Target.m_eType)) return true;
+    if (IsObjectTargetType(m_pOwner->m_Target.m_eType)) return true;
     const AITargetRecord nearest =
         g_pAIMapObjectRegistry->FindNearestAITarget(m_pOwner->m_hObject, kStructureSearchRange);
     if (nearest.m_eType == kAITargetNone) return false;
@@ -48,7 +48,7 @@ void AIState::CheckTargetLoss() {
 
 bool AIState::IsTargetInvalid() {
     const AITargetRecord& target = m_pOwner->m_Target;
-    if (IsStructureTarget(target.m_eType)) return !IsWorldTargetAttackable(target.m_eType, target.m_hObject);
+    if (IsObjectTargetType(target.m_eType)) return !IsWorldTargetAttackable(target.m_eType, target.m_hObject);
     if (target.m_eType != kAITargetCharacter) return false;
     const CCharacter* const character = FindFighter(target.m_hObject);
     return !character || !character->IsAlive();

@@ -11,7 +11,7 @@ enum TargetingType : int { kTargetingNobody = 3, kTargetingOfLeader = 4 };
 /// Some values of AIServerObject::m_eMoveAnim.
 enum MoveAnimation : int { kMovePatrol = 34, kMoveHome = 35, kMoveBigBear = 50, kMoveBossWithPartner = 51 };
 
-constexpr bool IsStructureTarget(int targetType) {
+constexpr bool IsObjectTargetType(int targetType) {
     return targetType >= kAITargetBreakable && targetType <= kAITargetDoor;
 }
 

@@ -1,6 +1,7 @@
 #include "modes/ai2/air_strike.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"

@@ -111,7 +111,7 @@ void CAI2DefenceWeapon::OnUpdate() {
         m_fElapsed += g_pServer->FrameTime(m_hObject);
         if (m_fElapsed >= m_fLifeTime) {
             Destroy();
-            TellOwnerOfEnd();
+            NotifyOwnerExpired();
             return;
         }
     }
@@ -140,7 +140,7 @@ void CAI2DefenceWeapon::Destroy() {
     g_pServer->SendToObject(Pack(kObjectMessagePlacedWeaponGone), m_hObject, m_hOwner);
 }
 
-void CAI2DefenceWeapon::TellOwnerOfEnd() const {
+void CAI2DefenceWeapon::NotifyOwnerExpired() const {
     if (const auto* const owner = dynamic_cast<const CAIModePlayerControllerEx*>(GetOwner()))
         owner->OnDefenceWeaponExpired();
 }

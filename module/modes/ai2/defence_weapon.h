@@ -62,7 +62,7 @@ protected:
     virtual void DescribeTo(MessageWriter& message) const {}
 
     void Destroy();  ///< its owner hears of it, and removes it inside the call
-    void TellOwnerOfEnd() const;
+    void NotifyOwnerExpired() const;
     void RefreshCreationMessage() const;
     void SendUpgrade() const;
 

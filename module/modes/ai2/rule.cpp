@@ -176,7 +176,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
         case kStateGameStart:
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
             SendAIModeNotice(-1);
-            SendRoundStart();
+            if (!CheckGameOver()) SendRoundStart();  // it may have been decided on another server
             break;
         case kStateGameEnd: EndGame(); break;
         default: break;

@@ -243,7 +243,7 @@ void CGameRuleAI2ModeEx::SendRoundEnd() {
 void CGameRuleAI2ModeEx::SendBreakIntoInfo() {
     MessageWriter info = Pack(MSG_SC_AI2MODESHIPYARD_BREAKINTOINFO);
     info.WriteBits(static_cast<std::uint32_t>(std::max(m_nGoal - m_nProgress, 0)), 32);
-    info.WriteBits(static_cast<std::uint32_t>(GetRound()), 32);
+    info.WriteBits(static_cast<std::uint32_t>(std::min(GetRound(), std::max(m_nMaxRound, 1))), 32);
     info.WriteBits(IsBonusRoundActive(), 1);
     SendToClient(info, {});
 }

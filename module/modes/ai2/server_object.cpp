@@ -1,11 +1,11 @@
 #include "modes/ai2/server_object.h"
 
-#include "ai/damage_types.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/inventory.h"
 #include "ai/skills/parked_monsters.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/kept_way.h"
@@ -188,8 +188,7 @@ bool AI2ServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 }
 
 void AI2ServerObject::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    constexpr int kChildCall = 45;
-    if (m_bAlive && hit.m_eDamageType == kChildCall) OnChildDamage(damage);
+    if (m_bAlive && hit.m_eDamageType == kDamageChildCall) OnChildDamage(damage);
     WithLife::OnHurt(attacker, hit, damage);
 }
 

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/ai2/defence_weapon.h"
 #include "protocol/defence_level.h"

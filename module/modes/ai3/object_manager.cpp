@@ -1,10 +1,11 @@
 #include "modes/ai3/object_manager.h"
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/kinds.h"
 #include "ai/level/map_tables.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai3/server_object.h"
 #include "modes/ai3/tower/bonus_patterns.h"
 #include "rules/participants.h"
@@ -96,7 +97,6 @@ void AI3ServerObjectManager::AddDamageArea(const AIServerObjectBase& monster, fl
 
 void AI3ServerObjectManager::UpdateDamageAreas(float seconds) {
     constexpr float kReach = 400;
-    constexpr int kGroundDamage = 47;
     if (m_DamageAreas.empty()) return;
     std::erase_if(m_DamageAreas, [=](DamageArea& area) { return (area.m_fTimeLeft -= seconds) < 0; });
     m_fDamageTick -= seconds;
@@ -110,7 +110,7 @@ void AI3ServerObjectManager::UpdateDamageAreas(float seconds) {
         });
         if (area == m_DamageAreas.end()) return;
         DamageStruct{
-            .m_fDamageAmount = area->m_fDamage, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kGroundDamage}
+            .m_fDamageAmount = area->m_fDamage, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kDamageMonsterSkill}
             .Send({}, player.m_hObject, true);
     });
 }

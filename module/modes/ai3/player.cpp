@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/lookups.h"
 #include "data/item_bute.h"
 #include "player/dispatch.h"
@@ -83,9 +84,8 @@ int CAI3Base_PlayerController::GetGrowth(int kind) const {
 
 /// The shield takes a part of what it keeps away; what it can't take hurts after all.
 void CAI3Base_PlayerController::AbsorbByShield(int damageType, int& damage) {
-    constexpr int kLastAbsorbedType = 4;
     constexpr double kShare = 0.7f;
-    if (m_nShield <= 0 || damageType > kLastAbsorbedType) return;
+    if (m_nShield <= 0 || damageType > kDamageExplosion) return;
     damage = TruncateToInt32(damage * kShare);
     const int cost = TruncateToInt32(damage * kShare);
     damage += std::max(cost - m_nShield, 0);

@@ -1,11 +1,11 @@
 #include "modes/ai3/server_object.h"
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/scripted/inventory.h"
 #include "ai/scripted/weapon.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"

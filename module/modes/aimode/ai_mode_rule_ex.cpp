@@ -36,6 +36,7 @@ void CGameRule_AIModeEx::StartMatch() {
     CGameRule_AIMode::StartMatch();
     NotifyRegisteredObjects();
     m_anPurchases = {};
+    m_FuelOfLeavers.clear();
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo* const user = GetPresentUser(slot);
         auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
@@ -43,8 +44,20 @@ void CGameRule_AIModeEx::StartMatch() {
     }
 }
 
+void CGameRule_AIModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
+    CGameRule_AIMode::LogInClient(client, player);
+    auto* const newcomer = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player));
+    const auto left = m_FuelOfLeavers.find(GetUserNumberOfCharacter(newcomer));
+    if (left == m_FuelOfLeavers.end()) return;
+    newcomer->AddFuel(left->second);
+    m_FuelOfLeavers.erase(left);
+}
+
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
+        constexpr int kNobody = -1;  // several test clients can have this number
+        const int user = GetUserNumberOfCharacter(leaver), fuel = leaver->GetFuel();
+        if (user != kNobody && fuel > 0) m_FuelOfLeavers[user] = fuel;
         leaver->PutItemAway();
         leaver->m_DefenceSystem.ClearAll();
     }

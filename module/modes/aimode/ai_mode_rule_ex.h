@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <string>
 
 class CAIModePlayerControllerEx;
@@ -30,6 +31,7 @@ struct AIModeExMatch {
 
     int m_nRoundClearPoints = 0;
     std::array<std::uint8_t, 6> m_anPurchases{};  ///< by purchase group, for the match report
+    std::map<int, int> m_FuelOfLeavers;           ///< by user number, for when they come back
 };
 
 class CGameRule_AIModeEx : public RuleOfMatch<CGameRule_AIMode, AIModeExMatch> {
@@ -39,6 +41,7 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override;
     void StartMatch() override;
+    void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;

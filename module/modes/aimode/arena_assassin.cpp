@@ -5,7 +5,7 @@
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_routines.h"
 #include "character/character_mgr.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/aimode/arena_bosses.h"
 #include "modes/aimode/boss_object.h"
 #include "script/script_host.h"
@@ -79,7 +79,6 @@ void Assassin::SetAttackStance(bool on, float delay, float length, int damage) {
 }
 
 void Assassin::SwingBlade() {
-    constexpr int kBladeDamage = 2;
     const SameLife sameLife(*this);
     const float now = g_pServer->GameTime();
     for (int slot = 0; slot < kMaxPlayers && m_Blade.m_bOn && sameLife; ++slot) {
@@ -89,7 +88,7 @@ void Assassin::SwingBlade() {
         const auto [last, isFirst] = m_Blade.m_LastHits.try_emplace(character->m_hObject, now);
         if (!isFirst && now - last->second < m_Blade.m_fDelay) continue;
         last->second = now;
-        ApplyArenaHit(m_hObject, character->m_hObject, static_cast<float>(m_Blade.m_nDamage), kBladeDamage);
+        ApplyArenaHit(m_hObject, character->m_hObject, static_cast<float>(m_Blade.m_nDamage), kDamageMelee);
     }
 }
 

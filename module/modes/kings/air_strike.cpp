@@ -1,6 +1,7 @@
 #include "modes/kings/air_strike.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "shell/class_registration.h"
 

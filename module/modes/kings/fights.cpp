@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/clear_damage.h"
+#include "character/damage_types.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
 #include "modes/kings/rule.h"
@@ -11,7 +12,6 @@
 namespace {
 
 constexpr float kWalkBeforeFight = 3;  // seconds
-constexpr int kDamageShown = 35;       // a hit that takes no health
 
 bool IsFightNear() { return !g_pRoundMgr || g_pRoundMgr->m_fRoundTimeLeft < kWalkBeforeFight; }
 
@@ -45,7 +45,7 @@ void GameRule_KingsMode::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker
             const std::uint16_t weapon = hit.m_tWeaponType;
             ClearDamage(hit);
             hit.m_tWeaponType = weapon;
-            hit.m_eDamageType = kDamageShown;
+            hit.m_eDamageType = kDamageStun;
             if (GamePlayer_KingsMode* const player = FindKingsPlayer(victim)) player->SendStunNotice(hit, attacker);
             return;
         }

@@ -1,5 +1,6 @@
 #include "modes/kings/player.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "cheat/checks.h"
 #include "modes/kings/rule.h"

@@ -1,5 +1,6 @@
 #include "modes/nano/expansion_fighter.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/nano_steps.h"
 #include "cheat/checks.h"
@@ -55,13 +56,7 @@ bool IsParasiteInfected(const CCharacter* character) {
 // ---- The parasite
 
 void ExpansionFighter::ClearParasite() {
-    m_bInfected = false;
-    m_nParasiteHealth = Rule().Tuning().m_nParasiteHealth;
-    m_nTurningHealth = 0;
-    m_InfectionTimer = {};
-    m_nInfector = m_nRemover = kNoPlayer;
-    m_hInfector = {};
-    m_nParasiteWeapon = kNoWeapon;
+    static_cast<ParasiteState&>(*this) = {.m_nParasiteHealth = Rule().Tuning().m_nParasiteHealth};
 }
 
 void ExpansionFighter::StartParasiteInfection(CCharacter& mutant, std::uint16_t weaponId) {

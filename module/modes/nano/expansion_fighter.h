@@ -4,13 +4,26 @@
 
 #include "character/applied_hit.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "protocol/nano.h"
 #include "shell/timers.h"
 
 #include <cstdint>
 
+/// The parasite in a soldier.
+struct ParasiteState {
+    bool m_bInfected = false;
+    int m_nParasiteHealth = 0;
+    int m_nTurningHealth = 0;  ///< with which he becomes a mutant
+    TimeController m_InfectionTimer;
+    std::uint8_t m_nInfector = kNoPlayer;
+    HOBJECT m_hInfector;  ///< somebody else may have his slot by the end
+    std::uint8_t m_nRemover = kNoPlayer;
+    std::uint16_t m_nParasiteWeapon = kNoWeapon;
+};
+
 /// Beside his character. Bodies: expansion_fighter.cpp
-class ExpansionFighter {
+class ExpansionFighter : private ParasiteState {
 public:
     virtual ~ExpansionFighter() = default;
 
@@ -46,14 +59,6 @@ private:
     void SendNano(HCLIENT client, std::uint8_t infector, int value, std::uint16_t weaponId) const;
 
     CCharacter& m_Self;
-    bool m_bInfected = false;
-    int m_nParasiteHealth = 0;
-    int m_nTurningHealth = 0;  ///< with which he becomes a mutant
-    TimeController m_InfectionTimer;
-    std::uint8_t m_nInfector = kNoPlayer;
-    HOBJECT m_hInfector;  ///< somebody else may have his slot by the end
-    std::uint8_t m_nRemover = kNoPlayer;
-    std::uint16_t m_nParasiteWeapon = kNoWeapon;
 };
 
 bool IsParasiteInfected(const CCharacter* character);

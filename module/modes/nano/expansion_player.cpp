@@ -57,25 +57,25 @@ void GamePlayer_Zeda4ModeExpansion::BeginRound() {
 void GamePlayer_Zeda4ModeExpansion::InitialUpdate(void* data, float value, bool aiObject) {
     ExpansionCharacter::InitialUpdate(data, value, aiObject);
     BeginRound();
-    ResetNanoSkillState();
+    static_cast<ExpansionSkills&>(*this) = {};
 }
 
 void GamePlayer_Zeda4ModeExpansion::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     ExpansionCharacter::Respawn(nano, option, respawnCode);
     m_nBossHealth = 0;
     m_anSpareWeapon[kSpareNanoWeapon] = kNoWeapon;
-    ResetNanoSkillState();
+    static_cast<ExpansionSkills&>(*this) = {};
 }
 
 bool GamePlayer_Zeda4ModeExpansion::ResumedRespawn(bool nano) {
     const bool isKnown = ExpansionCharacter::ResumedRespawn(nano);
-    ResetNanoSkillState();
+    static_cast<ExpansionSkills&>(*this) = {};
     return isKnown;
 }
 
 void GamePlayer_Zeda4ModeExpansion::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     ExpansionCharacter::OnDeath(killer, blow);
-    ResetNanoSkillState();
+    static_cast<ExpansionSkills&>(*this) = {};
 }
 
 // ---- Soldiers

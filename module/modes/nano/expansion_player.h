@@ -3,9 +3,22 @@
 #pragma once
 
 #include "modes/nano/expansion_fighter.h"
+#include "modes/nano/skill_cool_down.h"
 #include "player/player_obj.h"
 
-class GamePlayer_Zeda4ModeExpansion : public ExpansionCharacter<CPlayerObj> {
+/// What a mutant's skills have begun. It ends with each life.
+struct ExpansionSkills {
+    TimeController m_SkillTimer = kReady;  ///< cool-down of the level mutants' skills
+    bool m_bParasiteSkillArmed = false;    ///< reported, and its grenade not taken yet
+
+    // Health comes back to who stands still.
+    bool m_bRegainRequested = false;
+    bool m_bStandsStill = false;
+    LTVector m_vStill;
+    TimeController m_RegainTimer = kReady;
+};
+
+class GamePlayer_Zeda4ModeExpansion : public ExpansionCharacter<CPlayerObj>, private ExpansionSkills {
 public:
     // Bodies: expansion_player.cpp
 
@@ -43,8 +56,7 @@ public:
 
 private:
     static void OfferArchDevilTerminator();  ///< to everybody who has a right to it
-    void ResetNanoSkillState();
-    bool ThrowsParasites() const;  ///< mutants of the three levels
+    bool ThrowsParasites() const;            ///< mutants of the three levels
     bool ThrowsBySkill() const;
     bool StartsSkill(int skill);
     bool TakesSkillWeapon(int skill);
@@ -56,13 +68,4 @@ private:
     int m_nBossHealth = 0;                  ///< the most that a human boss recovers
     bool m_bMayBeTerminator = false;
     bool m_bTerminatorOffered = false;
-
-    TimeController m_SkillTimer;         ///< cool-down of the level mutants' skills
-    bool m_bParasiteSkillArmed = false;  ///< reported, and its grenade not taken yet
-
-    // Health comes back to who stands still.
-    bool m_bRegainRequested = false;
-    bool m_bStandsStill = false;
-    LTVector m_vStill;
-    TimeController m_RegainTimer;
 };

@@ -35,12 +35,6 @@ bool IsLeftToOthers(int skill, TimeController& coolDown) {
 
 }  // namespace
 
-void GamePlayer_Zeda4ModeExpansion::ResetNanoSkillState() {
-    m_SkillTimer = m_RegainTimer = kReady;
-    m_bParasiteSkillArmed = m_bRegainRequested = m_bStandsStill = false;
-    m_vStill = {};
-}
-
 bool GamePlayer_Zeda4ModeExpansion::ThrowsParasites() const {
     return m_bNano && m_nNanoCharacterId >= 22 && m_nNanoCharacterId <= 24;
 }

@@ -1,6 +1,7 @@
 // On some maps players can come up to an enemy and break his neck.
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "modes/mode_rules.h"
@@ -20,7 +21,8 @@
 namespace {
 
 constexpr std::uint16_t kNeckAttackWeapon = 1147;
-constexpr DeathBlow kBrokenNeck{.m_nHitNode = 8, .m_nDamage = 1000, .m_nAttackKind = 7, .m_nDamageType = 40};
+constexpr DeathBlow kBrokenNeck{
+    .m_nHitNode = 8, .m_nDamage = 1000, .m_nAttackKind = 7, .m_nDamageType = kDamageBrokenNeck};
 constexpr int kReportedNode = 2;
 
 constexpr float kReach = 600;

@@ -2,6 +2,7 @@
 
 #include "character/achievements.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/team_stats.h"
@@ -21,7 +22,7 @@
 namespace {
 
 constexpr int kPointsThatOpenCamp = 2;
-constexpr int kDamageAchievement = 14;
+constexpr int kAttackAchievement = 14;
 constexpr int kMapKindWithoutExp = 10;
 constexpr float kSuperSoldierRate = 0.5f;
 
@@ -91,7 +92,7 @@ void WaveMutator::OnCharacterDamageApplied(HOBJECT victim, HOBJECT attacker, flo
 void WaveMutator::OnPlayerShot(CCharacter* shooter, DamageStruct& hit) {
     if (shooter->GetCurrentWeaponSlot() == kCardWeaponSlot) return;
     const DamageLimit limit = GetDamageCap(shooter->m_hObject, hit.m_eDamageType);
-    double rate = limit.m_fRate + ApplyStatBonusByType(*shooter->m_pAchieve, kDamageAchievement, 0);
+    double rate = limit.m_fRate + ApplyStatBonusByType(*shooter->m_pAchieve, kAttackAchievement, 0);
     if (const TechCard* const card = FindTechCard(shooter->m_hObject))
         rate += card->GetAttackRate(hit) + card->GetGems().m_fAttackBonus;
     hit.m_fDamageAmount = AtLeastZero(rate * hit.m_fDamageAmount + hit.m_fDamageAmount);

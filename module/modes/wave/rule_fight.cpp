@@ -2,6 +2,7 @@
 #include "modes/wave/wave_rule.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/buffs/flag_buffs.h"

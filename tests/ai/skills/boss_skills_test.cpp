@@ -3,6 +3,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/steered_skills.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "player/carry.h"
 #include "protocol/boss.h"

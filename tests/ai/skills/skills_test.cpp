@@ -1,7 +1,7 @@
 // What monsters do with their skills, and what is left of them.
 
-#include "ai/damage_types.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
 #include "tests/ai/skills/skills_fixture.h"

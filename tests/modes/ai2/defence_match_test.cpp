@@ -306,6 +306,18 @@ TEST_F(DefenceMatch, BringsBackEvenWhoHasNoLifeLeft) {
     EXPECT_FALSE(Player(9).m_bAlive) << "he has ended his game";
 }
 
+/// His line was lost. What he had placed is gone.
+TEST_F(DefenceMatch, WhoComesBackHasHisFuel) {
+    BeginDefence();
+    Player(9).AddFuel(-120);
+    At(9).Leave();
+    Run(1);
+    ASSERT_TRUE(At(9).Enter());
+    Run(1);
+    EXPECT_EQ(Player(9).GetFuel(), 380);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_FUEL_NOTIFY), 1u);
+}
+
 struct EmptyDefence : PlayedMatch {};
 
 TEST_F(EmptyDefence, EndsUnwon) {

@@ -178,6 +178,14 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     RunToMonsters(2);
     EXPECT_EQ(Player(8).GetAttackMultiplier(), 1.5f) << "easy: from the last round's start on";
     KillRound();
+    Run(2);
+    ForgetMessages();
+    At(9).Leave();
+    ASSERT_TRUE(At(9).Enter());
+    auto progress = Heard(At(8).Client(), MSG_SC_AI2MODESHIPYARD_BREAKINTOINFO);
+    ASSERT_FALSE(progress.empty());
+    progress[0].ReadBits(32);
+    EXPECT_EQ(progress[0].ReadBits(32), 3u) << "there is no fourth round";
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nOutcome, 1);

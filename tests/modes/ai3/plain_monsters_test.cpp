@@ -1,5 +1,4 @@
 // The monsters of the tower that have no great skills, and what all monsters of tower and canyon have in common.
-#include "ai/damage_types.h"
 #include "ai/scripted/weapon.h"
 #include "modes/ai3/difficulty_grade.h"
 #include "modes/ai3/monsters/common/leaps.h"

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/notices.h"

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/grenades/player.h"
 #include "player/player_obj.h"

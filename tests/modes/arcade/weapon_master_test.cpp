@@ -1,4 +1,5 @@
 #include "protocol/weapon_master.h"
+#include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/master/player.h"
 #include "modes/arcade/weapon_master.h"

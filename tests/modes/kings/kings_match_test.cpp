@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "tests/modes/kings/kings_match.h"
 
 #include "data/weapon_bute.h"

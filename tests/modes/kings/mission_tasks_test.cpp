@@ -1,6 +1,7 @@
 // Missions as they are played: who does what the card says, and who doesn't.
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/damage.h"
 #include "protocol/kings_missions.h"

@@ -1,4 +1,5 @@
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"

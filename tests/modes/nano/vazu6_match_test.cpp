@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/distribution_box_bute.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"

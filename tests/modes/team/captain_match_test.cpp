@@ -1,5 +1,6 @@
 #include "modes/team/captain_match.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain/match.h"

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "equipment/explosive.h"
 #include "modes/team/spy/player.h"
 #include "protocol/game_end.h"

@@ -1,5 +1,6 @@
 // What players of the spy match do, and what the others hear of it.
 
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/spy/player.h"

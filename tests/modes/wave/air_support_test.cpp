@@ -1,5 +1,6 @@
 // Air strikes, mounted mortars, bombers and surrender polls.
 #include "modes/wave/strikes/air_support.h"
+#include "character/damage_types.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"

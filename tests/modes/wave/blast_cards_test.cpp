@@ -1,5 +1,6 @@
 // Cards that blow things up, and those that change shots. Players use them as their clients would.
 #include "ai/level/map_tables.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"

@@ -1,4 +1,5 @@
 // Effects that last for a while, on players of a Wave match.
+#include "character/damage_types.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"

@@ -3,6 +3,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
 #include "ai/states/controller.h"
+#include "character/damage_types.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/attack_point.h"

@@ -4,6 +4,7 @@
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "data/weapon_bute.h"
 #include "modes/ai2/battleship/player.h"
@@ -26,9 +27,9 @@ void CGameRule_AI2BattleShip::OnPlayerFire(CCharacter* shooter, DamageStruct& hi
 
 void CGameRule_AI2BattleShip::OnPlayerShot(CCharacter* shooter, DamageStruct& hit, HOBJECT target,
                                            const LTVector& point, const LTRotation& rotation, int entry, int index) {
-    constexpr int kCallingWeapon = 1000, kCallsChildren = 45;  // weapon, type of damage
+    constexpr int kCallingWeapon = 1000;
     CGameRuleAI2ModeEx::OnPlayerShot(shooter, hit, target, point, rotation, entry, index);
-    if (hit.m_tWeaponType == kCallingWeapon) hit.m_eDamageType = kCallsChildren;
+    if (hit.m_tWeaponType == kCallingWeapon) hit.m_eDamageType = kDamageChildCall;
 }
 
 void CGameRule_AI2BattleShip::OnShieldHit(HCLIENT client, MessageReader message) const {

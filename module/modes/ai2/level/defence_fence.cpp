@@ -1,5 +1,6 @@
 // An electric fence: it shocks the monsters that come into its volume while it works.
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/level/event_volume.h"
 #include "protocol/object_messages.h"
@@ -68,8 +69,7 @@ private:
     /// The weapon's record says what it does to the monster.
     static void Shock(HOBJECT monster) {
         constexpr std::uint16_t kFenceWeapon = 951;
-        constexpr std::int32_t kShockDamage = 25;
-        DamageStruct{.m_tWeaponType = kFenceWeapon, .m_eDamageType = kShockDamage}.Send({}, monster, true);
+        DamageStruct{.m_tWeaponType = kFenceWeapon, .m_eDamageType = kDamageSpecialWeapon}.Send({}, monster, true);
     }
 
     float m_fRunTime = 0;  ///< seconds since it was switched on

@@ -1,7 +1,8 @@
 #include "modes/ai2/monsters/acid_pot.h"
 
-#include "ai/damage_types.h"
 #include "ai/scripted/tree_leaves.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
@@ -14,9 +15,8 @@ std::unique_ptr<AIObjectController> AcidPot::CreateController() { return std::ma
 
 void AcidPot::LoadKindRecord() {
     constexpr std::uint16_t kAcid = 1254;
-    constexpr int kSlowing = 25;
     WithLife::LoadKindRecord();
-    m_Blast.monsters = {.weapon = kAcid, .type = kSlowing};
+    m_Blast.monsters = {.weapon = kAcid, .type = kDamageSpecialWeapon};
     m_Blast.players.weapon = kFollowUpWeapon;
     ReadPotValues("AcidPot");
     ApplyGradeScale();

@@ -1,10 +1,11 @@
 #include "modes/ai2/monsters/behemoth.h"
 
-#include "ai/damage_types.h"
 #include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/tree_leaves.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"

@@ -123,7 +123,7 @@ private:
 
     void StartDownAttack();
     void UpdateDownAttack();
-    void Stamp();
+    void DownAttackHit();
     void StartMachineGun();
     void UpdateMachineGun(float seconds);
     void TrackTarget(float speed, float seconds);

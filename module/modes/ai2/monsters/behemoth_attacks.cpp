@@ -1,6 +1,6 @@
 // What both bosses attack with: a stamp, a machine gun and a beam out of the chest, which leaves burning ground.
-#include "ai/damage_types.h"
 #include "ai/path_tools.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "character/find_character.h"
 #include "modes/ai2/monsters/behemoth.h"
@@ -62,11 +62,11 @@ void BattleShipBoss::UpdateDownAttack() {
         SendStep(m_nStep);
         ++m_nAttacks;
         EndAction(m_Tuning.downCool);
-        Stamp();
+        DownAttackHit();
     }
 }
 
-void BattleShipBoss::Stamp() {
+void BattleShipBoss::DownAttackHit() {
     const SameLife sameLife(*this);
     const LTVector position = GetPosition(), forward = GetRotationForward(GetRotation());
     const float widest = InRadians(m_Tuning.downAngle);

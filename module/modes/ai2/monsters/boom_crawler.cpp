@@ -1,6 +1,6 @@
 #include "modes/ai2/monsters/boom_crawler.h"
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"

@@ -1,7 +1,8 @@
 #include "modes/ai2/monsters/cocoon.h"
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -118,8 +119,7 @@ void Cocoon::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     constexpr int kNearestWayPoint = -1;
     const SameLife sameLife(*this);
     const bool calls = killer && HasObjectKindFlags(kKindPlayer, killer->m_hObject) &&
-                       !IsOneOf(blow.m_nDamageType, 0, static_cast<int>(kDamagePassedOn)) &&
-                       GetRandomClosed() * 100 <= m_nCrawlerPercent;
+                       !IsOneOf(blow.m_nDamageType, 0, kDamagePassedOn) && GetRandomClosed() * 100 <= m_nCrawlerPercent;
     const HOBJECT prey = killer ? killer->m_hObject : HOBJECT{};
     WithLife::OnDeath(killer, blow);
     if (calls && sameLife)

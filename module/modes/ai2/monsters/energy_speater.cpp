@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/inventory.h"
 #include "ai/scripted/tree_leaves.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/ai_tables.h"

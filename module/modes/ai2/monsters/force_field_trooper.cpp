@@ -1,6 +1,7 @@
 #include "modes/ai2/monsters/force_field_trooper.h"
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "script/script_host.h"
@@ -120,7 +121,6 @@ void ForceFieldTrooper::ScaleDamage(int& damage) {
 }
 
 void ForceFieldTrooper::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    constexpr int kLightning = 44;
-    if (hit.m_eDamageType == kLightning && (m_Field.IsRunning() || m_Charge.IsRunning())) EndField();
+    if (hit.m_eDamageType == kDamageLightning && (m_Field.IsRunning() || m_Charge.IsRunning())) EndField();
     WithLife::OnHurt(attacker, hit, damage);
 }

@@ -1,7 +1,7 @@
 #include "modes/ai2/monsters/kaboom_pot.h"
 
-#include "ai/damage_types.h"
 #include "ai/scripted/inventory.h"
+#include "ai/unarmed_hits.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/utils.h"

@@ -4,6 +4,7 @@
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"

@@ -2,6 +2,7 @@
 #include "ai/level/sl_node.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/tripod.h"

@@ -5,6 +5,7 @@
 #include "character/aim.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
@@ -131,7 +132,8 @@ void CAI2SpecialWeapon_ElectricClaw::Attack(const CPlayerObj& player, int target
     }
     // A death may end the match: nothing of player and monsters is used before it has been looked up again.
     const HOBJECT owner = player.m_hObject;
-    DamageStruct hit{.m_tWeaponType = static_cast<std::uint16_t>(weapon->WeaponId), .m_eDamageType = 25};
+    DamageStruct hit{.m_tWeaponType = static_cast<std::uint16_t>(weapon->WeaponId),
+                     .m_eDamageType = kDamageSpecialWeapon};
     for (std::size_t i = 0; i < attack.m_Targets.size(); ++i) {
         AIServerObjectBase* const monster = FindAIObject(attack.m_Targets[i]);
         if (!monster || !monster->IsAlive()) continue;

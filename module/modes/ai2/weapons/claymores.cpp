@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/server_object_ex.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode.h"
 #include "protocol/defence_weapons.h"
@@ -67,7 +68,7 @@ protected:
                               .m_hWeapon = m_hObject, .m_nOwner = static_cast<std::uint8_t>(m_nOwnerIndex)}),
                      {});
         SetRemoveRequested(true);
-        TellOwnerOfEnd();
+        NotifyOwnerExpired();
     }
 
     float m_fDamageRange = 0;  ///< cm

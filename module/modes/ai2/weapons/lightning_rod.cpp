@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "modes/ai2/defence_weapon.h"
@@ -24,10 +25,9 @@ namespace {
 int GetRodId() { return GetSpecialItemId(kDefenceLightningRod, 1); }
 
 void Hit(HOBJECT owner, HOBJECT monster, float damage) {
-    constexpr std::int32_t kLightning = 44;
     DamageStruct{.m_fDamageAmount = static_cast<float>(TruncateToInt32(damage)),
                  .m_tWeaponType = static_cast<std::uint16_t>(GetRodId()),
-                 .m_eDamageType = kLightning}
+                 .m_eDamageType = kDamageLightning}
         .Send(FindCharacterById(owner) ? owner : HOBJECT{}, monster, true);
 }
 

@@ -4,6 +4,7 @@
 #include "ai/scripted/server_object_ex.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/weapons/repairable_weapon.h"
 #include "modes/aimode/ai_mode.h"
@@ -80,7 +81,7 @@ private:
     }
     /// Who is in the middle of a jump is only hurt.
     void Shock(const AIServerObjectEx& monster) const {
-        constexpr int kPlainWeapon = 5, kPlainDamage = 0, kShockDamage = 25;
+        constexpr int kPlainWeapon = 5;
         const AIObjectControllerEx* const controller = monster.GetController();
         const bool isJumping = controller && controller->m_Jump.flightTime > 0;
         const HOBJECT object = monster.m_hObject;
@@ -88,7 +89,7 @@ private:
         DamageStruct{.m_vSourcePos = GetPosition(),
                      .m_fDamageAmount = static_cast<float>(m_nDamage),
                      .m_tWeaponType = static_cast<std::uint16_t>(isJumping ? kPlainWeapon : m_nItemId),
-                     .m_eDamageType = isJumping ? kPlainDamage : kShockDamage}
+                     .m_eDamageType = isJumping ? 0 : kDamageSpecialWeapon}
             .Send(GetOwner() ? m_hOwner : HOBJECT{}, object, true);
         const AIServerObjectBase* const victim = FindLivingMonster(object);
         if (!victim || victim->GetAIIndex() != index) return;

@@ -5,6 +5,7 @@
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/weapons/repairable_weapon.h"
 #include "modes/aimode/ai_mode.h"
 #include "protocol/defence_weapons.h"

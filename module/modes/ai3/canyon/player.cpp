@@ -1,6 +1,6 @@
 #include "modes/ai3/canyon/player.h"
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "modes/ai3/canyon/rule.h"
 #include "modes/aimode/ride_tower.h"

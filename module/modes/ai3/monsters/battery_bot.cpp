@@ -3,6 +3,8 @@
 
 #include "ai/fight_tools.h"
 #include "ai/path_tools.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"

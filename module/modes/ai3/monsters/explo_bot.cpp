@@ -2,6 +2,7 @@
 
 #include "ai/fight_tools.h"
 #include "ai/scripted/weapon.h"
+#include "character/damage_types.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/strikes.h"

@@ -1,6 +1,6 @@
 // It leaps aside when somebody far away has hurt it enough, and nothing hits it in the air.
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/tree.h"

@@ -2,6 +2,7 @@
 
 #include "ai/scripted/weapon.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/skill_messages.h"

@@ -2,7 +2,7 @@
 // to its target, and hurts whoever stands there.
 
 #include "ai/scripted/weapon.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai3/monsters/common/skill_messages.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/monsters/common/troopers.h"

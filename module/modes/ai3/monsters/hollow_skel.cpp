@@ -1,8 +1,8 @@
 // It runs at its target and blows itself up beside it. Whoever shoots it in time hears no explosion.
 
-#include "ai/damage_types.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/spawn_work.h"
+#include "character/damage_types.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/monsters/common/troopers.h"
 #include "script/script_host.h"

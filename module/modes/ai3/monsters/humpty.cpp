@@ -3,7 +3,7 @@
 
 #include "ai/level/sl_node.h"
 #include "ai/scripted/weapon.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai3/monsters/common/minions.h"
 #include "modes/ai3/monsters/common/strikes.h"
 #include "modes/ai3/monsters/common/throws.h"
@@ -276,12 +276,11 @@ void HumptyController::BeginDash() {
 /// Everybody once.
 void HumptyController::Dash() {
     constexpr float kArm = 20;
-    constexpr int kRunOver = 35;
     constexpr auto kKnock = static_cast<std::uint16_t>(-1000);  // stands for a weapon
     const float reach = Monster().m_fBodyRadius;
     const LTVector position = GetOwnerPosition();
     const bool isAlive = StrikePlayers(
-        Monster(), {.damage = m_fDashDamage, .type = kRunOver, .weapon = kKnock, .forced = false},
+        Monster(), {.damage = m_fDashDamage, .type = kDamageStun, .weapon = kKnock, .forced = false},
         [&](CCharacter& player) {
             return IsObjectInSphere(player.m_hObject, position, reach + kArm) && m_DashHits.MayHit(player);
         });

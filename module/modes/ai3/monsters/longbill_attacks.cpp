@@ -164,7 +164,7 @@ void WesleyLongbillController::Fire(CCharacter& victim, const Gun& gun, const ch
     if (IsHitBy(gun.accuracy)) Hit(victim, gun.damage, skill);
 }
 
-void WesleyLongbillController::FireAimedShot(CCharacter& victim) {
+void WesleyLongbillController::DoAimShooting(CCharacter& victim) {
     m_bActionDone = true;
     ++m_nShotCount;
     const bool isHit = IsHitBy(m_AimShot.accuracy) && !IsLevelBetween(GetOwnerPosition(), victim.GetPosition());

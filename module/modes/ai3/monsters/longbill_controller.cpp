@@ -145,11 +145,11 @@ bool WesleyLongbillController::RollRunPriority(Chance chance) const {
 void WesleyLongbillController::OnDamaged(HOBJECT attacker, const DamageStruct* hit) {
     if (!m_pOwnerEx->IsAlive()) return;
     WithLife::OnDamaged(attacker, hit);
-    if (hit) CountGroggyDamage(*hit);
+    if (hit) OnGroggyDamage(*hit);
 }
 
 /// Only what hits his head counts. He hears of it with each further hit until he can become groggy.
-void WesleyLongbillController::CountGroggyDamage(const DamageStruct& hit) {
+void WesleyLongbillController::OnGroggyDamage(const DamageStruct& hit) {
     if (IsCoolingDown(kGroggyPause) || !IsHeadNode(hit.m_nHitNode)) return;
     m_nGroggyDamage += TruncateToInt32(hit.m_fDamageAmount);
     if (m_nGroggyDamage >= m_nGroggyLimit + Monster().GetNamedValue("Groggy")) SendEvent(kGroggyEvent, 0);

@@ -178,7 +178,7 @@ private:
     void UpdateCooldowns(float seconds);
     bool RollRunPriority(Chance chance) const;
     bool WantsTo(Pause pause, Chance chance) const { return !IsCoolingDown(pause) && RollRunPriority(chance); }
-    void CountGroggyDamage(const DamageStruct& hit);
+    void OnGroggyDamage(const DamageStruct& hit);
     bool IsInGasSmoke(CCharacter& player) const;
     void UpdateGasSmokes(float seconds);
     void FreeFromGas();
@@ -248,7 +248,7 @@ private:
     State ChooseHidingAttack();
     void DoMeleeAttack(CCharacter& victim);
     void Fire(CCharacter& victim, const Gun& gun, const char* skill);  ///< and may miss
-    void FireAimedShot(CCharacter& victim);
+    void DoAimShooting(CCharacter& victim);
     void Hit(CCharacter& victim, int damage, const char* skill);
     void PlaceSettingC4();
     void ThrowGasShell(const LTVector& from, const LTVector& target, float angle, float speed);

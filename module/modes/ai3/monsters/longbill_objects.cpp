@@ -1,7 +1,7 @@
 #include "modes/ai3/monsters/longbill_objects.h"
 
-#include "ai/damage_types.h"
 #include "ai/server_object_base.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "modes/ai3/canyon/missions.h"

@@ -202,7 +202,7 @@ void WesleyLongbillController::AimShootingUpdate() {
     CCharacter* const victim = GetVictim();
     if (IsActionOver() || !victim) return LeapTo(kIdle);
     TurnToward(victim->GetPosition());
-    if (IsActionDue(m_AimShot.ready + m_fAimTime + m_AimShot.hit)) FireAimedShot(*victim);
+    if (IsActionDue(m_AimShot.ready + m_fAimTime + m_AimShot.hit)) DoAimShooting(*victim);
 }
 
 void WesleyLongbillController::AimShootingEnd() { StartCooldown(kAimPause); }

@@ -118,7 +118,7 @@ void MachineGargoyle::OnSpawn(const LTVector& position, const LTRotation& rotati
     m_nBossIndex = IsHardFloorNow() ? kOnHardFloor : kOnNormalFloor;
     if (m_nBossIndex == kOnNormalFloor) return ArmCoolDowns();
     if (auto* const controller = dynamic_cast<MachineGargoyleController*>(GetAI3Controller()))
-        controller->Approach(FindNearestPerch());
+        controller->Approach(FindNearestWorldModel());
 }
 
 void MachineGargoyle::CallScriptRespawn() {

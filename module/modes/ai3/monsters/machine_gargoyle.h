@@ -133,7 +133,7 @@ private:
     void CallMachineGecko();
     void CallMinion(int row, const char* name, int group);
     void UpdateBotCalls(float seconds);
-    HOBJECT FindNearestPerch();  ///< null for none
+    HOBJECT FindNearestWorldModel();  ///< null for none
     void FlyToPerch();
     void OnPerchReached();
     void LeavePerch();

@@ -29,7 +29,7 @@ constexpr int kFlies = 21;  // kind of animation
 
 }  // namespace
 
-HOBJECT MachineGargoyle::FindNearestPerch() {
+HOBJECT MachineGargoyle::FindNearestWorldModel() {
     const LTVector place = GetEnginePosition(*this);
     float best = 1000000;
     HOBJECT nearest;
@@ -119,7 +119,7 @@ void MachineGargoyle::FlyToPerch() {
     constexpr float kPart = 0.6f, kAbovePerch = 120, kRise = 750;
     const LTVector place = GetEnginePosition(*this);
     LTVector perch;
-    if (!g_pServer->GetPosition(FindNearestPerch(), perch)) return ReturnToIdle();
+    if (!g_pServer->GetPosition(FindNearestWorldModel(), perch)) return ReturnToIdle();
     perch.y += kAbovePerch;
     const LTVector way = (perch - place) * kPart;
     const LTVector back = WayOverGround(perch, place);

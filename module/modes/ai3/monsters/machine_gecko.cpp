@@ -1,9 +1,9 @@
 // A small machine that MachineGargoyle calls. It never walks: it leaps from way point to way point high over the floor,
 // one to each, and shoots from there.
 
-#include "ai/damage_types.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/weapon.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/throws.h"

@@ -2,6 +2,7 @@
 // one of the bonus stage does the same to the penguin.
 
 #include "ai/skills/skill_routines.h"
+#include "character/damage_types.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
 #include "modes/ai3/monsters/common/strikes.h"
@@ -233,7 +234,6 @@ void MagmaDemolisherController::EndDash(bool hits) {
 
 /// Whatever it touches, and further away only what is in front of it: looked at from above, for it is tall.
 void MagmaDemolisherController::Hit() {
-    constexpr int kRunOver = 35;
     constexpr float kHeight = 400;
     const MagmaDemolisher& owner = Owner();
     if (!HasTarget()) return;
@@ -244,7 +244,7 @@ void MagmaDemolisherController::Hit() {
     if (distance > owner.m_fBodyRadius &&
         (distance > owner.m_fDashHitRadius || !IsAhead(owner.GetRotation(), way, owner.m_fDashHitAngle)))
         return;
-    Strike(owner, m_hTarget, {.damage = owner.m_fDashDamage, .type = kRunOver, .forced = false});
+    Strike(owner, m_hTarget, {.damage = owner.m_fDashDamage, .type = kDamageStun, .forced = false});
 }
 
 class BonusRoundMagmaDemolisherController : public PenguinHunter<MagmaDemolisherController> {

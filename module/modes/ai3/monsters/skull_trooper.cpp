@@ -3,6 +3,7 @@
 
 #include "ai/scripted/weapon.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/troopers.h"
 #include "script/script_host.h"

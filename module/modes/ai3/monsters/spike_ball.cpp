@@ -1,7 +1,8 @@
 #include "modes/ai3/monsters/spike_ball.h"
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "cheat/checks.h"
 #include "modes/ai3/monsters/glacial_beast.h"
 #include "protocol/message_class.h"
@@ -105,12 +106,11 @@ void SpikeBall_Projectile::OnHit(HOBJECT attacker, const DamageStruct& hit) {
 /// A hit may end the match, and the ball with it.
 template <class Fits>
 void SpikeBall_Projectile::Hurt(float damage, Fits fits) const {
-    constexpr int kGroundDamage = 47;
     const HOBJECT ball = m_hObject;
     ForEachPlayer(IsLiving, [&](CCharacter& player) {
         if (!g_pServer->ObjectOf(ball) || !fits(player)) return;
-        DamageStruct{.m_fDamageAmount = damage, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kGroundDamage}.Send(
-            ball, player.m_hObject, true);
+        DamageStruct{.m_fDamageAmount = damage, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kDamageMonsterSkill}
+            .Send(ball, player.m_hObject, true);
     });
 }
 

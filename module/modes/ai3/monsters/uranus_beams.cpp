@@ -3,7 +3,7 @@
 #include "ai/level/event_volume.h"
 #include "ai/level/sl_node.h"
 #include "ai/skills/skill_routines.h"
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/monsters/uranus_controller.h"
@@ -16,12 +16,6 @@
 
 #include <algorithm>
 #include <tuple>
-
-namespace {
-
-constexpr int kBeam = 47;  // kind of damage
-
-}  // namespace
 
 // --- The head laser
 
@@ -89,7 +83,7 @@ void Uranus_HeadLaser::Wait(const UranusController& boss, const LTVector& next) 
 void Uranus_HeadLaser::Sweep(UranusController& boss) {
     constexpr float kWidth = 3;  // degrees to each side
     const LTVector position = boss.GetOwnerPosition();
-    boss.Strike({.damage = m_fDamage + boss.GetBonus("Beam"), .type = kBeam}, [&](CCharacter& player) {
+    boss.Strike({.damage = m_fDamage + boss.GetBonus("Beam"), .type = kDamageMonsterSkill}, [&](CCharacter& player) {
         return std::abs(boss.GetTurnTo(player.GetPosition() - position)) < kWidth && m_Hits.MayHit(player);
     });
 }
@@ -145,7 +139,8 @@ void Uranus_OverloadRay::Shoot(UranusController& boss) {
         return false;
     };
     boss.DamageRideTowers(m_nRideTowerDamage);
-    if (!boss.Strike({.damage = kDeadly, .type = kBeam}, [&](CCharacter& player) { return !isSheltered(player); }) ||
+    if (!boss.Strike({.damage = kDeadly, .type = kDamageMonsterSkill},
+                     [&](CCharacter& player) { return !isSheltered(player); }) ||
         !boss.Strike({.damage = kBlinding, .type = kDamageFlash}, [](CCharacter&) { return true; }))
         return;
     if (AI3ServerObjectManager* const monsters = GetAI3Manager()) monsters->KillAllAIObjects(&boss.Monster(), false);
@@ -239,9 +234,11 @@ void Uranus_TentacleLaser::Follow(Tentacle& tentacle, int slot, float seconds) c
 
 /// As soon as one burns, all do.
 void Uranus_TentacleLaser::Burn(UranusController& boss) {
-    boss.Strike({.damage = m_fDamage + boss.GetBonus("TentacleLaser"), .type = kBeam}, [&](CCharacter& player) {
-        const auto place = static_cast<std::size_t>(player.tCharacterIndex - kFirstAIModeSlot);
-        if (place >= m_Tentacles.size() || m_Tentacles[place].state == Tentacle::kIdle) return false;
-        return HorizontalDistance(player.GetPosition(), m_Tentacles[place].point) < m_fRange && m_Hits.MayHit(player);
-    });
+    boss.Strike({.damage = m_fDamage + boss.GetBonus("TentacleLaser"), .type = kDamageMonsterSkill},
+                [&](CCharacter& player) {
+                    const auto place = static_cast<std::size_t>(player.tCharacterIndex - kFirstAIModeSlot);
+                    if (place >= m_Tentacles.size() || m_Tentacles[place].state == Tentacle::kIdle) return false;
+                    return HorizontalDistance(player.GetPosition(), m_Tentacles[place].point) < m_fRange &&
+                           m_Hits.MayHit(player);
+                });
 }

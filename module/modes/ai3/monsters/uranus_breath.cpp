@@ -1,7 +1,9 @@
 #include "ai/level/event_volume.h"
 #include "ai/level/sl_node.h"
 #include "ai/skills/skill_routines.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai3/canyon/missions.h"
 #include "modes/ai3/monsters/uranus_controller.h"
 #include "modes/ai3/object_manager.h"
@@ -16,8 +18,6 @@
 #include <cstdlib>
 
 namespace {
-
-constexpr int kBreath = 47;  // kind of damage
 
 /// "1002, 6, 7" in the scripts.
 std::vector<int> ReadNumbers(const std::string& scripts, const std::string& name) {
@@ -160,8 +160,8 @@ void Uranus_ActionBreath::Burn(UranusController& boss) {
 
 void Uranus_ActionBreath::BurnZone(UranusController& boss, int zone) {
     const auto gap = static_cast<int>(ToMilliseconds(m_fDamageGap));
-    const bool isHere =
-        boss.Strike({.damage = m_fDamage + boss.GetBonus("ActionBreath"), .type = kBreath}, [=](CCharacter& player) {
+    const bool isHere = boss.Strike(
+        {.damage = m_fDamage + boss.GetBonus("ActionBreath"), .type = kDamageMonsterSkill}, [=](CCharacter& player) {
             if (!UranusController::GetVolumes().IsInsideEventVolume(zone, player.GetPosition())) return false;
             if (const auto* const person = dynamic_cast<const CAI3Base_PlayerController*>(&player))
                 person->SendDamageSiteEffect(gap, 1);
@@ -182,6 +182,7 @@ void Uranus_ActionBreath::KillMonsters(const UranusController& boss, int zone) {
             victims.push_back(object->m_hObject);
     for (const HOBJECT victim : victims)
         if (sameLife)
-            DamageStruct{.m_fDamageAmount = kDeadly, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kBreath}.Send(
-                {}, victim, true);
+            DamageStruct{
+                .m_fDamageAmount = kDeadly, .m_tWeaponType = kFollowUpWeapon, .m_eDamageType = kDamageMonsterSkill}
+                .Send({}, victim, true);
 }

@@ -1,6 +1,7 @@
 #include "modes/ai3/tower/bonus_stage.h"
 
-#include "ai/damage_types.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "modes/ai3/monsters/penguin.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"

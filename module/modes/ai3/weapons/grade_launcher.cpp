@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/texture_bute.h"
 #include "modes/ai3/weapons/placed_weapon.h"
 #include "modes/aimode/ai_mode.h"

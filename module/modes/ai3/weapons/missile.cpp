@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "modes/ai3/weapons/placed_weapon.h"

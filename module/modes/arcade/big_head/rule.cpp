@@ -1,6 +1,7 @@
 #include "modes/arcade/big_head/rule.h"
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/big_head.h"

@@ -54,7 +54,7 @@ void CCoinManager::SetTargets(int players) {
 }
 
 void CCoinManager::SpawnCoin(int kind) {
-    if (const auto point = m_Points.PickPoint(kind, -1)) CreateAt(*point, kClasses[static_cast<std::size_t>(kind)]);
+    if (const auto point = m_Points.PickPoint(kind, -1)) CreateSheep(*point, kClasses[static_cast<std::size_t>(kind)]);
 }
 
 void CCoinManager::SpawnMissing() {

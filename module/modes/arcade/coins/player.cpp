@@ -76,7 +76,7 @@ void GamePlayer_CoinMode::OnFollowerAdded(CSheepBase& coin, bool isFirstTake) {
     }
     const KnownSheep known(coin);
     SendSheepFollow({&known, 1}, tCharacterIndex, kNoPlayer, false, GetCoinScore() - before);
-    Rule().SendScores();
+    Rule().BroadcastScores();
 }
 
 void GamePlayer_CoinMode::AddCoin(const CSheepBase& coin) {
@@ -119,7 +119,7 @@ void GamePlayer_CoinMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     });
     if (!stolen.empty()) SendSheepFollow(stolen, thief->tCharacterIndex, tCharacterIndex);
     Rule().m_Coins.ReleaseFollowers(coins, tCharacterIndex, false);
-    Rule().SendScores();
+    Rule().BroadcastScores();
 }
 
 void GamePlayer_CoinMode::StealFollowers(GamePlayer_CoinMode& victim, const std::vector<HOBJECT>& coins) {

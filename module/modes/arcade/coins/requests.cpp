@@ -32,7 +32,7 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (!newcomer) return;
     SendGoal(client);
     Flock::SendSheepToClient(client);
-    SendPoints(client);
+    SendRespawnPoints(client);
     if (const RespawnInfo* const info = g_pRoundMgr->GetRespawnInfo(player); info && info->m_bInRound)
         return;  // he plays already, and only asks again
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
@@ -80,7 +80,7 @@ void GameRule_CoinMode::SendGoal(HCLIENT client) const {
     SheepNotice(kCoinNoticeGoal).Int(GetRoomInfo()->nWinType == kWinByTime ? 0 : m_nGoal).SendTo(client);
 }
 
-void GameRule_CoinMode::SendPoints(HCLIENT client) const {
+void GameRule_CoinMode::SendRespawnPoints(HCLIENT client) const {
     for (const int kind : {kCoinNormal, kCoinGold}) m_Coins.m_Points.SendPoints(kind, client);
 }
 
@@ -111,7 +111,7 @@ void GameRule_CoinMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_C
         m_Coins.RemoveAllAnnounced();
         SetGoldPhase(kGoldCoinsLaid);
     } else if (TakeWord(text, "gameend")) {
-        SetState(kGatheringOver);
+        SetGameEndState(kGatheringOver);
     } else if (TakeWord(text, "score ")) {
         player->m_nCollected = number();
     }

@@ -63,7 +63,7 @@ void GameRule_CoinMode::ReadRoom() {
 void GameRule_CoinMode::StartMatch() {
     GatheringRule::StartMatch();
     SendGoal({});
-    SendPoints({});
+    SendRespawnPoints({});
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GamePlayer_CoinMode* const player = GetCoinPlayer(slot))
             static_cast<CoinPlayerMatch&>(*player) = CoinPlayerMatch();
@@ -72,7 +72,7 @@ void GameRule_CoinMode::StartMatch() {
 }
 
 void GameRule_CoinMode::UpdatePlay() {
-    if (g_pRoundMgr->m_fRoundTimeLeft <= 0 || IsGoalReached()) SetState(kGatheringOver);
+    if (g_pRoundMgr->m_fRoundTimeLeft <= 0 || IsGoalReached()) SetGameEndState(kGatheringOver);
     if (m_eState == kGatheringPlay) {
         UpdateHonours();
         UpdateGoldPhase();
@@ -83,7 +83,7 @@ bool GameRule_CoinMode::IsGoalReached() const {
     return GetRoomInfo()->nWinType != kWinByTime && std::ranges::max(m_anScore) >= m_nGoal;
 }
 
-void GameRule_CoinMode::SendScores() {
+void GameRule_CoinMode::BroadcastScores() {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (const GamePlayer_CoinMode* const player = GetCoinPlayer(slot))
             m_anScore[static_cast<std::size_t>(slot)] = player->GetCoinScore();
@@ -133,7 +133,7 @@ std::optional<Gathered> GameRule_CoinMode::GetGathered(int slot) const {
 
 void GameRule_CoinMode::AnnounceGameOver() {
     UpdateHonours();
-    SendScores();
+    BroadcastScores();
     SendHonours({m_nBestCollector, m_nBestThief, m_nLeader});
 }
 

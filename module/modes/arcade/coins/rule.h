@@ -36,7 +36,7 @@ public:
     void StartMatch() override;
     void HandOver(RoomExtInfo& match) override;
     void TakeOver(const RoomExtInfo& match) override;
-    void SendScores();
+    void BroadcastScores();
 
     // Clients. Bodies: requests.cpp
 
@@ -54,7 +54,7 @@ private:
     Flock& GetFlock() override { return m_Coins; }
     int GetPointKind(int type) const override { return type != 0 ? kCoinGold : kCoinNormal; }
     void ReadRoom() override;
-    void UpdateSecond() override { SendScores(); }
+    void UpdateSecond() override { BroadcastScores(); }
     void UpdatePlay() override;
     bool IsGoalReached() const;
     void UpdateGoldPhase();
@@ -67,6 +67,6 @@ private:
     // requests.cpp
 
     void SendGoal(HCLIENT client) const;
-    void SendPoints(HCLIENT client) const;
+    void SendRespawnPoints(HCLIENT client) const;
     int GetHeadStart(std::uint8_t newcomer) const;
 };

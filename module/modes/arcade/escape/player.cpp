@@ -1,5 +1,6 @@
 #include "modes/arcade/escape/player.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"

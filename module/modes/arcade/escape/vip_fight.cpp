@@ -4,6 +4,7 @@
 #include "ai/life.h"
 #include "ai/sight.h"
 #include "character/applied_hit.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
 #include "character/senders.h"

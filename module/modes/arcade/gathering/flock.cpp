@@ -33,7 +33,7 @@ void SendSheepFollow(std::span<const KnownSheep> sheep, std::uint8_t carrier, st
     } while (!sheep.empty());
 }
 
-CSheepBase* Flock::CreateAt(const SheepPoint& point, const char* className) {
+CSheepBase* Flock::CreateSheep(const SheepPoint& point, const char* className) {
     ObjectCreateInfo info{.flags = 0x15000, .position = point.m_vPosition, .rotation = point.m_rRotation};
     auto* const sheep = dynamic_cast<CSheepBase*>(g_pServer->CreateObject(g_pServer->FindClass(className), info));
     if (!sheep) return nullptr;

@@ -25,7 +25,7 @@ void SendSheepFollow(std::span<const KnownSheep> sheep, std::uint8_t carrier, st
 class Flock {
 public:
     /// Tells everybody. Null when the engine can't make it.
-    CSheepBase* CreateAt(const SheepPoint& point, const char* className);
+    CSheepBase* CreateSheep(const SheepPoint& point, const char* className);
     void RemoveSheep(CSheepBase& sheep);  ///< whoever has it loses it; nobody is told
     void RemoveAll();                     ///< the same
     void RemoveAllAnnounced();

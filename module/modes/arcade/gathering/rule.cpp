@@ -62,7 +62,7 @@ void GatheringRule::StartMatch() {
     GetFlock().m_Points.BeginMatch();
     g_pRoundMgr->StartRoundTimer(static_cast<float>(m_nRoundTime));
     m_nScoreTime = g_pServer->Milliseconds();
-    SetState(kGatheringPlay);
+    SetGameEndState(kGatheringPlay);
     m_bStarted = true;
 }
 
@@ -75,21 +75,21 @@ void GatheringRule::Update(float seconds) {
                 m_nScoreTime = now;
             }
             UpdatePlay();
-            if (m_eState == kGatheringPlay && IsLeftAlone()) SetState(kGatheringOver);
+            if (m_eState == kGatheringPlay && IsLeftAlone()) SetGameEndState(kGatheringOver);
             break;
         case kGatheringOver:
-            SetState(kGatheringWait);
+            SetGameEndState(kGatheringWait);
             m_fReportCountdown = kReportWait;
             break;
         case kGatheringWait:
             m_fReportCountdown -= seconds;
-            if (m_fReportCountdown < 0) SetState(kGatheringReport);
+            if (m_fReportCountdown < 0) SetGameEndState(kGatheringReport);
             break;
-        case kGatheringReport: SetState(kGatheringIdle); break;
+        case kGatheringReport: SetGameEndState(kGatheringIdle); break;
     }
 }
 
-void GatheringRule::SetState(int state) {
+void GatheringRule::SetGameEndState(int state) {
     m_eState = state;
     if (state == kGatheringOver) {
         m_fDecisionTime = g_pRoundMgr->GetMatchTime();

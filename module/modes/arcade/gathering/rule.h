@@ -79,7 +79,7 @@ protected:
     virtual void AnnounceGameOver() = 0;
     virtual void FillResults(GAMEPROTO_SS_GAMEEND& report) const = 0;  ///< what only one of the modes reports
 
-    void SetState(int state);
+    void SetGameEndState(int state);
     int GetLeaderScore() const { return m_nLeader < kMaxPlayers ? m_anScore[m_nLeader] : 0; }
     void UpdateHonours();  ///< and the scores
     void ForgetLeaver(std::uint8_t player);

@@ -1,6 +1,7 @@
 #include "modes/arcade/master/player.h"
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/weapon_steps.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"

@@ -3,6 +3,7 @@
 
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -35,7 +36,6 @@
 
 namespace {
 
-constexpr int kDamageRocket = 20;
 constexpr float kPointBlank = 150;         // cm
 constexpr std::uint32_t kLateBoom = 2000;  // ms after its usual flight
 

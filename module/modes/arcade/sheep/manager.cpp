@@ -8,12 +8,12 @@
 // --- Coming and going
 
 void CSheepManager::Lay(int kind) {
-    for (const SheepPoint& point : m_Points.CollectPoints(kind, false)) CreateAt(point, GetSheepClass(kind));
+    for (const SheepPoint& point : m_Points.CollectPoints(kind, false)) CreateSheep(point, GetSheepClass(kind));
 }
 
 void CSheepManager::LayAtPoint(int number, int kind) {
     const auto point = m_Points.FindPoint(number);
-    if (point && point->m_nKind == kind && !point->m_bOccupied) CreateAt(*point, GetSheepClass(kind));
+    if (point && point->m_nKind == kind && !point->m_bOccupied) CreateSheep(*point, GetSheepClass(kind));
 }
 
 CSheepBase* CSheepManager::FindByPoint(int number) {

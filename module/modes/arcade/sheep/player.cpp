@@ -65,8 +65,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
     if (rule.m_bFinalPhase && rule.m_nMinigame == kMinigameWanted && m_bCursed) return;  // he is out
     GatheringPlayer::Respawn(nano, option, respawnCode);
     if (CountCarried() > 0) ReleaseAllSheep();
-    m_Attackers.reset();
-    m_bUncurseAsked = false;
+    static_cast<SheepPlayerLife&>(*this) = {};
     if (rule.IsGoldMinigame()) EquipFinalPhaseWeapons();
     if (const auto curse = std::exchange(m_PendingCurse, std::nullopt)) {
         TakeMeleeInHand();

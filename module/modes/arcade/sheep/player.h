@@ -6,8 +6,14 @@
 #include <bitset>
 #include <optional>
 
+/// Of one life.
+struct SheepPlayerLife {
+    std::bitset<kMaxPlayers> m_Attackers;  ///< their slots, since he and they came back to life
+    bool m_bUncurseAsked = false;
+};
+
 /// Of one match.
-struct SheepPlayerMatch {
+struct SheepPlayerMatch : SheepPlayerLife {
     int m_nScore = 0;
     int m_nPhaseStartScore = 0;  ///< when the last minigame began
     int m_nPickedUp = 0;
@@ -16,14 +22,12 @@ struct SheepPlayerMatch {
     int m_nLost = 0;
     int m_nRank = -1;  ///< from 1, -1 before the first ranking
 
-    std::bitset<kMaxPlayers> m_Attackers;  ///< their slots, since he and they came back to life
-    bool m_bKilledCarrier = false;         ///< since he last died with sheep
-    int m_nDeathCount = 0;                 ///< toward his next time as a wolf
+    bool m_bKilledCarrier = false;  ///< since he last died with sheep
+    int m_nDeathCount = 0;          ///< toward his next time as a wolf
 
     // A curse takes his sheep and his armour. He asks for its end.
     bool m_bCursed = false;
     std::uint32_t m_nCurseStart = 0;  ///< clock
-    bool m_bUncurseAsked = false;
     struct PendingCurse {
         bool m_bWanted = false;
         int m_nHealth = 0;

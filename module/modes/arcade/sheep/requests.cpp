@@ -47,7 +47,7 @@ void GameRule_SheepMode::LogInClient(HCLIENT client, std::uint8_t player) {
     ForEachPerson<GamePlayer_SheepMode>(PlaysInMatch,
                                         [=](const GamePlayer_SheepMode& other) { other.TellStates(client); });
     if (m_nMinigame != kNoMinigame) SheepNotice(kNoticeMinigame).Int(0).SendTo(client);
-    SendPoints(client);
+    SendRespawnPoints(client);
 }
 
 void GameRule_SheepMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
@@ -65,7 +65,7 @@ void GameRule_SheepMode::SendGoal(HCLIENT client) const {
     SheepNotice(kNoticeGoal).Int(room.nWinType == kWinByTime ? GetGoalOfTime(room.nGoal) : m_nGoal).SendTo(client);
 }
 
-void GameRule_SheepMode::SendPoints(HCLIENT client) const {
+void GameRule_SheepMode::SendRespawnPoints(HCLIENT client) const {
     for (int kind = 0; kind < kSheepKinds; ++kind) m_Sheep.m_Points.SendPoints(kind, client);
 }
 
@@ -128,9 +128,9 @@ void GameRule_SheepMode::OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_
     } else if (TakeWord(text, "gameend")) {
         m_bFinalPhase = false;
         UpdateScores(true);
-        SendScores();
+        BroadcastScores();
         if (m_nMinigame == kMinigameWanted && HasLiveWanted()) RewardWanted();
-        SetState(kGatheringOver);
+        SetGameEndState(kGatheringOver);
     }
 }
 

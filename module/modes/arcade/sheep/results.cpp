@@ -56,7 +56,7 @@ std::vector<std::uint8_t> GameRule_SheepMode::RankPlayers() const {
     return ranking;
 }
 
-void GameRule_SheepMode::SendScores() const {
+void GameRule_SheepMode::BroadcastScores() const {
     if (!m_bFinalPhase) {
         MessageWriter message = Pack(MSG_SC_SHEEP_SCORE);
         for (const int score : m_anScore) message.WriteBits(static_cast<std::uint32_t>(score), 32);
@@ -75,7 +75,7 @@ void GameRule_SheepMode::SendScores() const {
 void GameRule_SheepMode::AnnounceGameOver() {
     m_bFinalPhase = false;
     UpdateScores(true);
-    SendScores();
+    BroadcastScores();
     m_nMatchEnd = g_pServer->Milliseconds();
     SendHonours({m_nBestCollector, m_nBestThief});
 }

@@ -86,7 +86,7 @@ void GameRule_SheepMode::ReleaseMatchObjects() {
 void GameRule_SheepMode::StartMatch() {
     GatheringRule::StartMatch();
     SendGoal({});
-    SendPoints({});
+    SendRespawnPoints({});
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
             static_cast<SheepPlayerMatch&>(*player) = SheepPlayerMatch();
@@ -103,7 +103,7 @@ void GameRule_SheepMode::Update(float seconds) {
 
 void GameRule_SheepMode::UpdateSecond() {
     UpdateScores(false);
-    SendScores();
+    BroadcastScores();
 }
 
 void GameRule_SheepMode::UpdatePlay() {
@@ -111,7 +111,7 @@ void GameRule_SheepMode::UpdatePlay() {
     const bool isTimeUp = g_pRoundMgr->m_fRoundTimeLeft <= 0;
     if (isTimeUp || (isWantedGame && !HasLiveWanted())) {
         if (isWantedGame) RewardWanted();
-        SetState(kGatheringOver);
+        SetGameEndState(kGatheringOver);
     }
     if (m_eState == kGatheringPlay) {
         const int secondsLeft = TruncateToInt32(g_pRoundMgr->m_fRoundTimeLeft);

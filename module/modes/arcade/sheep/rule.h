@@ -87,7 +87,7 @@ private:
 
     void CurseHigherScorers(const GamePlayer_SheepMode& taker);
     void SendGoal(HCLIENT client) const;
-    void SendPoints(HCLIENT client) const;
+    void SendRespawnPoints(HCLIENT client) const;
 
     // minigames.cpp
 
@@ -105,7 +105,7 @@ private:
     int GetEP(int slot) const override;
     void UpdateScores(bool final);
     std::vector<std::uint8_t> RankPlayers() const;  ///< the best first
-    void SendScores() const;
+    void BroadcastScores() const;
     void AnnounceGameOver() override;
     void FillResults(GAMEPROTO_SS_GAMEEND& report) const override;
 };

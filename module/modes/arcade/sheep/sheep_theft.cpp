@@ -1,5 +1,6 @@
 // Who dies loses his sheep: some to his killer, the others are free again.
 
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/manager.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kDamageThrownMelee = 39;
 constexpr int kBestRanks = 3;  // whoever isn't among them takes everything from those who are
 
 bool IsMelee(const WeaponBute* weapon) { return weapon && weapon->TargetSlot == kTargetSlotMelee; }
@@ -38,7 +38,7 @@ void GamePlayer_SheepMode::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 int GamePlayer_SheepMode::CountSheepFor(const GamePlayer_SheepMode& thief, const DeathBlow& blow) const {
     const int normal = CountCarried(kSheepNormal);
     int stolen = std::min(thief.m_Attackers.test(tCharacterIndex) ? 1 : 2, normal);
-    if (IsMelee(blow.m_pWeapon) || IsOneOf(blow.m_nDamageType, kDamageThrownMelee, kDamageMelee) ||
+    if (IsMelee(blow.m_pWeapon) || IsOneOf(blow.m_nDamageType, kDamageKick, kDamageMelee) ||
         (m_nRank <= kBestRanks && thief.m_nRank > kBestRanks))
         stolen = normal;
     return std::clamp(kMostSheep - thief.CountCarried(), 0, stolen);

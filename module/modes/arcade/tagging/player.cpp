@@ -1,5 +1,6 @@
 #include "modes/arcade/tagging/player.h"
 
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
@@ -24,8 +25,6 @@
 #include <cmath>
 
 namespace {
-
-constexpr int kDamageAtOnce = 39;  // a damage type that kills without more ado
 
 constexpr float kUpdateInterval = 0.1f;  // seconds, while he is down
 
@@ -73,14 +72,12 @@ bool IsGroggyTimeOver(const CCharacter* victim) {
 
 void GamePlayer_TM2::ResetForRound() {
     CPlayerObj::ResetForRound();
-    m_Groggy.reset();
-    m_Tag.reset();
+    static_cast<TaggingPlayerLife&>(*this) = {};
     m_Round = {};
 }
 
 void GamePlayer_TM2::Respawn(bool nano, std::uint32_t option, int respawnCode) {
-    m_Groggy.reset();
-    m_Tag.reset();
+    static_cast<TaggingPlayerLife&>(*this) = {};
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (m_hClient) GameRule_TM2::GetInstance().SendGpsSpotted(m_hClient);
 }
@@ -93,7 +90,7 @@ void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
     const bool fellOut = !killer && !blow.m_pWeapon;  // of the level
     const bool isFinal = killer == this || fellOut || IsHeadNode(blow.m_nHitNode) || blow.m_bKnifeAttack ||
-                         IsOneOf(blow.m_nDamageType, int{kDamageLanding}, int{kDamageFall}, kDamageAtOnce);
+                         IsOneOf(blow.m_nDamageType, kDamageLanding, kDamageFall, kDamageKick);
     if (!isFinal) return FallDown(killer, blow);
     CancelTag();
     CPlayerObj::OnDeath(killer, blow);

@@ -10,7 +10,22 @@
 
 struct GAMEPROTO_CS_SAFE_PICKUPWEAPONREQ;
 
-class GamePlayer_TM2 : public CPlayerObj {
+/// While he is down. It ends with his life.
+struct TaggingPlayerLife {
+    struct Groggy {
+        TimeController m_Timer;
+        HOBJECT m_hAttacker;
+        DeathBlow m_Blow;  ///< that he will have died of
+    };
+    struct Tag {
+        TimeController m_Timer;
+        HOBJECT m_hRescuer;
+    };
+    std::optional<Groggy> m_Groggy;
+    std::optional<Tag> m_Tag;
+};
+
+class GamePlayer_TM2 : public CPlayerObj, private TaggingPlayerLife {
 public:
     void OnMessage(HOBJECT sender, MessageReader message) override;
     void Update() override;
@@ -40,15 +55,6 @@ public:
     void BookGps();   ///< once a round
 
 private:
-    struct Groggy {
-        TimeController m_Timer;
-        HOBJECT m_hAttacker;
-        DeathBlow m_Blow;  ///< that he will have died of
-    };
-    struct Tag {
-        TimeController m_Timer;
-        HOBJECT m_hRescuer;
-    };
     /// Whom he has met in this round.
     struct Round {
         std::bitset<kMaxPlayers> m_KnockedDown;
@@ -65,7 +71,5 @@ private:
     void Book(std::bitset<kMaxPlayers>& known, const CCharacter& other, int event);
     void LookForGps();
 
-    std::optional<Groggy> m_Groggy;
-    std::optional<Tag> m_Tag;
     Round m_Round;
 };

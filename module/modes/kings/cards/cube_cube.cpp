@@ -3,6 +3,7 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/kings/cards/card_steps.h"
 #include "script/script_host.h"
 #include "shell/globals.h"

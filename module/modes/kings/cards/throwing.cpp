@@ -1,6 +1,7 @@
 // Missions in which something is thrown: the commander's axes, or a bomb that goes from follower to follower.
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "equipment/weapon.h"
 #include "modes/kings/cards/mission_players.h"

@@ -13,8 +13,8 @@ public:
     void OnAnnounced(HCLIENT client) override;
 
 private:
-    void OnEntered(CCharacter& character) override { SendZoneNotice(character, false); }
-    void OnLeft(CCharacter& character) override { SendZoneNotice(character, true); }
+    void OnEnterZone(CCharacter& character) override { SendZoneNotice(character, false); }
+    void OnLeaveZone(CCharacter& character) override { SendZoneNotice(character, true); }
     void SendZoneNotice(const CCharacter& character, bool left) const;
 
     int m_nAnswer = 0;

@@ -61,7 +61,7 @@ void MateField::SendFieldSync() const {
 
 // ---- The jump with mates
 
-void CKingsServerObjectMateJump::OnLeft(CCharacter& character) { SetMateJumpExposed(&character, true); }
+void CKingsServerObjectMateJump::OnLeaveZone(CCharacter& character) { SetMateJumpExposed(&character, true); }
 
 void CKingsServerObjectMateJump::OnMembersChanged() {
     MateField::OnMembersChanged();

@@ -36,6 +36,6 @@ public:
     void Shutdown() override { Reset(); }
 
 private:
-    void OnLeft(CCharacter& character) override;
+    void OnLeaveZone(CCharacter& character) override;
     void OnMembersChanged() override;
 };

@@ -24,7 +24,7 @@ void KingsZone::OnUpdate() {
     for (CCharacter* const character : FindPlayersAround(GetPosition(), m_fRadius)) {
         if (std::erase(gone, character->m_hObject) > 0) continue;
         m_Members.push_back(character->m_hObject);
-        OnEntered(*character);
+        OnEnterZone(*character);
         OnMembersChanged();
     }
     for (const HOBJECT member : gone) Leave(member);
@@ -33,7 +33,7 @@ void KingsZone::OnUpdate() {
 
 void KingsZone::Leave(HOBJECT member) {
     std::erase(m_Members, member);
-    if (CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(member)) OnLeft(*character);
+    if (CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(member)) OnLeaveZone(*character);
     OnMembersChanged();
 }
 

@@ -25,8 +25,8 @@ public:
 protected:
     void Open(float radius);
     void OnUpdate() override;
-    virtual void OnEntered(CCharacter&) {}
-    virtual void OnLeft(CCharacter&) {}
+    virtual void OnEnterZone(CCharacter&) {}
+    virtual void OnLeaveZone(CCharacter&) {}
     virtual void OnMembersChanged() {}  ///< also when one of them leaves the game
 
     std::vector<HOBJECT> m_Members;  ///< in order of entry

@@ -190,7 +190,7 @@ void GamePlayerController_Vazu6::EndAbilities() {
     m_Abilities.reset();
 }
 
-void GamePlayerController_Vazu6::OnNanoLevel(int level) {
+void GamePlayerController_Vazu6::SetUpAbilities(int level) {
     CCharacter* const owner = GetOwner();
     if (!owner || !owner->m_bNano || level < kAbilityLevel)
         EndAbilities();

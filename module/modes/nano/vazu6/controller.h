@@ -65,7 +65,7 @@ public:
 
     // From his level.
 
-    void OnNanoLevel(int level);
+    void SetUpAbilities(int level);
     void OnSoldierLevel(int level);
 
 private:

@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6/cutting.h"
 
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "data/vazu6_rule.h"

@@ -1,6 +1,7 @@
 // What a hit does in a Vazu6 match: nobody hurts his own side, and a mutant's blow infects.
 
 #include "character/clear_damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"

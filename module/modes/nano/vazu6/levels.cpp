@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6/levels.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "data/vazu6_rule.h"
 #include "modes/nano/vazu6/controller.h"
 #include "modes/nano/vazu6/player.h"
@@ -170,7 +171,7 @@ void NanoPrefermentAgent_Vazu6::SetLevel(int level, bool dead, std::uint8_t infe
             PrintLog(PrintLevel::Information, "[VAZU6] User Change Armored Nano : Usn=%d, Exp=%d, Time=%f",
                      owner->m_nUsn, m_nExperience, g_pRoundMgr->m_fRoundPlayTime);
     }
-    m_Controller.OnNanoLevel(level);
+    m_Controller.SetUpAbilities(level);
     SendLevel(m_nExperience, GetRequired(level));
 }
 

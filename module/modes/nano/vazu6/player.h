@@ -24,7 +24,14 @@ class StiffActivator;
 /// What his level and his score hear of.
 enum class Vazu6Event { BoxTaken, KindChanged, Cut, kCount };
 
-class GamePlayer_Vazu6 : public CPlayerObj {
+/// What he can do as what he has become. It ends with each life.
+struct Vazu6PlayerLife {
+    std::unique_ptr<Nano::PlayerStanceChanger> m_pStance;  ///< of the human boss
+    std::unique_ptr<Nano::NanoRoarActivator> m_pRoar;      ///< of the armoured mutant
+    std::unique_ptr<Nano::NanoCutting> m_pCutting;         ///< of the human boss
+};
+
+class GamePlayer_Vazu6 : public CPlayerObj, private Vazu6PlayerLife {
 public:
     // For the rule and his controller. Bodies: player.cpp
 
@@ -109,10 +116,7 @@ private:
 
     std::array<std::function<void()>, static_cast<int>(Vazu6Event::kCount)> m_Handlers;
     int m_nExtraMagazines = 0;
-    TimeController m_HardSkinTimer{.m_bDone = true};       ///< until he can harden again
-    std::unique_ptr<Nano::DebuffManager> m_pDebuffs;       ///< never null
-    std::unique_ptr<Nano::PlayerStanceChanger> m_pStance;  ///< of the human boss, like the next one
-    std::unique_ptr<Nano::NanoCutting> m_pCutting;
-    std::unique_ptr<Nano::NanoRoarActivator> m_pRoar;  ///< of the armoured mutant
-    std::unique_ptr<Nano::StiffActivator> m_pStiff;    ///< of the round; null before the first
+    TimeController m_HardSkinTimer{.m_bDone = true};  ///< until he can harden again
+    std::unique_ptr<Nano::DebuffManager> m_pDebuffs;  ///< never null
+    std::unique_ptr<Nano::StiffActivator> m_pStiff;   ///< of the round; null before the first
 };

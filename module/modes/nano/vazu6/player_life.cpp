@@ -1,6 +1,7 @@
 // Life and death of a player in a Vazu6 match, what hurts him, and his ammunition.
 
 #include "bots/score_table.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/nano/skill_cool_down.h"
@@ -29,9 +30,7 @@ void GamePlayer_Vazu6::ResetForRound() {
 void GamePlayer_Vazu6::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     CPlayerObj::Respawn(nano, option, respawnCode);
     if (!nano) m_nNanoCharacterId = 0;
-    m_pStance = nullptr;
-    m_pRoar = nullptr;
-    m_pCutting = nullptr;
+    static_cast<Vazu6PlayerLife&>(*this) = {};
     m_pDebuffs->Clear();
 }
 

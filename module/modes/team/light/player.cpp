@@ -55,8 +55,8 @@ bool GamePlayer_LightTeamMatch::IsDefuseTimeElapsed() {
     float required = body->C4DefuseTime - kTolerance;
     for (const int kind : kKits)
         if (const ItemBute* const kit = GetInventoryItemBute(kind))
-            required = std::min(required,
-                                body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit);
+            required =
+                std::min(required, body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit);
     required = ApplyStatBonusByType(*m_pAchieve, kFasterBomb, required);
     if (required > (g_pServer->Milliseconds() - *m_DefuseStart) / 1000.0) return false;
     m_DefuseStart.reset();

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/clear_damage.h"
+#include "character/damage_types.h"
 #include "modes/team/spy/rule.h"
 #include "protocol/record_image.h"
 #include "protocol/spy.h"

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"

@@ -2,9 +2,9 @@
 #include "modes/wave/buffs/debuffs.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/cards/card_weapon_ids.h"
-#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "protocol/message_numbers.h"

@@ -1,6 +1,7 @@
 #include "modes/wave/buffs/flag_buffs.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "modes/wave/buffs/buff_manager.h"
@@ -134,8 +135,7 @@ std::vector<HOBJECT> CBuff_FlagAdvance::FindVictims(const LTVector& point, int t
 }
 
 void CBuff_FlagAdvance::OnOwnerShot(const LTVector& point, CCharacter& shooter, const DamageStruct& hit) const {
-    constexpr int kDamageWithoutGunpowder = 39;
-    if (!shooter.m_bCommanderBuffReady || IsOneOf(hit.m_eDamageType, kDamageWithoutGunpowder, kDamageMelee)) return;
+    if (!shooter.m_bCommanderBuffReady || IsOneOf(hit.m_eDamageType, kDamageKick, kDamageMelee)) return;
     shooter.StartCommanderBuff(static_cast<std::uint32_t>(std::max(0, TruncateToInt32(m_Gunpowder.m_fMakeTime))));
     MessageWriter notice = Pack(MSG_SC_BOOM_GUNPOWDER);
     notice.WriteObject(shooter.m_hObject);

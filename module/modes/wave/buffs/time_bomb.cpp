@@ -1,6 +1,7 @@
 #include "modes/wave/buffs/time_bomb.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/target_rules.h"
 #include "protocol/message_numbers.h"

@@ -2,6 +2,7 @@
 
 #include "ai/states/state_steps.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"

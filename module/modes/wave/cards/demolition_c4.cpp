@@ -1,6 +1,7 @@
 #include "modes/wave/cards/demolition_c4.h"
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
 #include "data/weapon_bute.h"

@@ -1,5 +1,6 @@
 #include "modes/wave/cards/explosion_shield.h"
 
+#include "character/damage_types.h"
 #include "modes/wave/cards/card_blast.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/replication.h"

@@ -1,6 +1,7 @@
 // A grenade that sticks and goes off several times. Besides, the next hit on its player does no harm.
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "modes/wave/cards/card_blast.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"

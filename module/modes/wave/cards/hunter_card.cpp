@@ -1,6 +1,7 @@
 // One strong shot that marks its target.
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
@@ -8,7 +9,6 @@
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
-#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "script/script_host.h"

@@ -1,10 +1,10 @@
 // Less damage for a while, and always more health.
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
-#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "script/script_host.h"
 

@@ -2,6 +2,7 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"

@@ -1,13 +1,13 @@
 // A shield that stops blasts as long as it is in hand. Put on the ground it explodes, and its player hides for a while.
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/explosion_shield.h"
 #include "modes/wave/cards/tech_card.h"
-#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "script/script_host.h"

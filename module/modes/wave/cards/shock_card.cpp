@@ -1,11 +1,11 @@
 // A gun that slows down whom it hits, with some shots for each use.
 
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
-#include "modes/wave/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "script/script_host.h"

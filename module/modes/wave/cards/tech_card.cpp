@@ -1,6 +1,7 @@
 #include "modes/wave/cards/tech_card.h"
 
 #include "character/achievements.h"
+#include "character/damage_types.h"
 #include "character/senders.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/wave/creeps/creep.h"
 #include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/creeps/way_points.h"

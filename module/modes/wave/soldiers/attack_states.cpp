@@ -3,6 +3,7 @@
 #include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/states/state_steps.h"
+#include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/attack_point.h"
@@ -22,7 +23,7 @@ namespace {
 constexpr std::uint32_t kFirstWait = 100;  // ms
 constexpr float kSquadRange = 3000, kTowerRange = 1300, kNearRange = 900;
 
-bool IsStructure(int targetType) { return targetType == kTargetTower || targetType == kTargetCore; }
+bool IsStructureTargetType(int targetType) { return targetType == kTargetTower || targetType == kTargetCore; }
 
 class WaveSettingFiring : public WaveDefaultMove {
 public:
@@ -156,10 +157,9 @@ public:
     void Update() override {
         m_Timer.Update(g_pServer->Milliseconds());
         if (m_Timer.m_bDone) {
-            constexpr std::int32_t kOwnWounds = 3;
             DamageStruct hit{.m_fDamageAmount = GetFatalDamage(m_Soldier.m_nHealth),
                              .m_tWeaponType = 0,
-                             .m_eDamageType = kOwnWounds};
+                             .m_eDamageType = kDamageOwnWounds};
             m_Soldier.ApplyDamage(m_Soldier.m_hObject, hit);
             return;
         }
@@ -307,7 +307,7 @@ void WaveDefaultMove::UpdateAttackTarget() {
 bool WaveDefaultMove::RequestTargetPath() const {
     constexpr std::uint32_t kShortestWay = 1000;  // ms
     AITargetRecord& target = m_Soldier.m_Target;
-    const auto place = GetApproachPoint(m_Soldier.m_hObject, target.m_hObject, IsStructure(target.m_eType));
+    const auto place = GetApproachPoint(m_Soldier.m_hObject, target.m_hObject, IsStructureTargetType(target.m_eType));
     if (!place) return false;
     LTVector goal = *place;
     if (!ChooseApproach(m_Soldier, !m_Soldier.m_vecPath.empty(),

@@ -256,7 +256,7 @@ private:
     LTVector PredictPosition(const LTVector& from, const LTVector& velocity) const;
     LTVector SnapToGround(const LTVector& point) const;
     bool IsWithinRange(HOBJECT target, float range);  ///< from his feet
-    bool TakeDamage(HOBJECT attacker, const DamageStruct& hit);
+    bool ApplyWaveDamage(HOBJECT attacker, const DamageStruct& hit);
     bool MakesLastStand(const DamageStruct& hit) const;
 
     // What the clients know.

@@ -2,8 +2,8 @@
 
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/wave/cards/tech_card.h"
-#include "modes/wave/damage_types.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/squads/squad_ai.h"
@@ -158,7 +158,7 @@ bool AIServerObject_Wave::IsInAttackRange() {
 
 void AIServerObject_Wave::StandAttack(HOBJECT target) {
     constexpr std::uint16_t kSoldiersGun = 12;
-    constexpr std::int32_t kSoldiersShot = 18, kChest = 3;
+    constexpr std::int32_t kChest = 3;
     constexpr float kClose = 300, kCloseBonus = 200, kFatalBonus = 99999;
     if (!m_bInChaseRange || !m_bCanAttack || !WaveObjectSets::GetInstance().IsValidTarget(target) || !GetSquad())
         return;
@@ -186,7 +186,7 @@ void AIServerObject_Wave::StandAttack(HOBJECT target) {
     if (hitsSoldier) damage *= 2;
     DamageStruct{.m_fDamageAmount = isStopped ? 0 : damage,
                  .m_tWeaponType = kSoldiersGun,
-                 .m_eDamageType = kSoldiersShot,
+                 .m_eDamageType = kDamageSoldierShot,
                  .m_nHitNode = kChest}
         .Send(m_hObject, target);
 }

@@ -4,9 +4,9 @@
 #include "ai/manager/object_manager.h"
 #include "ai/states/controller.h"
 #include "character/character_mgr.h"
+#include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "data/weapon_bute.h"
-#include "modes/wave/damage_types.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "modes/wave/replication.h"
@@ -41,12 +41,12 @@ void CountForAirStrikes(const AIServerObject_Wave& soldier, CCharacter* killer, 
 
 bool AIServerObject_Wave::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     RuleHook_OnCharacterDamaged(this, attacker, hit);
-    if (!m_pController || !TakeDamage(attacker, hit)) return false;
+    if (!m_pController || !ApplyWaveDamage(attacker, hit)) return false;
     ApplyHitSlow(hit);
     return true;
 }
 
-bool AIServerObject_Wave::TakeDamage(HOBJECT attacker, const DamageStruct& hit) {
+bool AIServerObject_Wave::ApplyWaveDamage(HOBJECT attacker, const DamageStruct& hit) {
     if (m_nAIIndex == -1 || !m_bAlive) return false;
     int amount = TruncateToInt32(hit.m_fDamageAmount);
     // The factor only says whether the weapon does anything to him. Nothing saves him from himself.

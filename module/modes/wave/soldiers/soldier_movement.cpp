@@ -150,7 +150,7 @@ bool AIServerObject_Wave::BuildPath(const LTVector& destination) {
         m_vPathEnd = LiftToBody(found, m_fScale);
         if (m_vecPath.empty() || m_vecPath.back() != m_vPathEnd) m_vecPath.push_back(m_vPathEnd);
     }
-    if (g_pAIServerObjectManager && g_pAIServerObjectManager->m_bShowPaths) ShowPath(m_nAIIndex, m_vecPath);
+    if (g_pAIServerObjectManager && g_pAIServerObjectManager->m_bShowPaths) SendDebugPath(m_nAIIndex, m_vecPath);
     return true;
 }
 

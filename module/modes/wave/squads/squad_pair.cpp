@@ -40,7 +40,7 @@ void WaveSquadPair::Update(AIServerObjectManager& manager) {
     if (!m_pSquad[0] || g_pRoundMgr->m_bRoundClockStopped) return;
     for (const auto& squad : m_pSquad) squad->Update();
     manager.UpdateControlRespawn();
-    manager.UpdateRespawnDelays();
+    manager.UpdateRespawnDelayTimeList();
     manager.UpdateDeadAIObjects();
     manager.UpdateJoinedPlayers();
     manager.FlushPendingAIAdds();

@@ -1,6 +1,7 @@
 // A shelter: whoever is inside isn't hurt by air strikes.
 
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/damage_observers.h"
 #include "shell/class_registration.h"

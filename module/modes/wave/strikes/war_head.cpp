@@ -3,6 +3,7 @@
 #include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/wave/structures/wave_object.h"
 #include "modes/wave/target_rules.h"
 #include "shell/class_registration.h"
@@ -44,8 +45,7 @@ void WaveWarHead::Explode() {
 }
 
 void WaveWarHead::Hurt(HOBJECT object) const {
-    constexpr std::int32_t kWarHeadDamage = 15;
-    DamageStruct hit{.m_fDamageAmount = m_fDamage, .m_tWeaponType = m_nWeaponId, .m_eDamageType = kWarHeadDamage};
+    DamageStruct hit{.m_fDamageAmount = m_fDamage, .m_tWeaponType = m_nWeaponId, .m_eDamageType = kDamageWarHead};
     if (auto* const structure = FindObject<WaveObject>(object)) {
         if (!structure->IsTeam(m_nTeam)) structure->TakeDamage(m_hOwner, hit);
         return;

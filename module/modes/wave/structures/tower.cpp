@@ -2,12 +2,12 @@
 
 #include "ai/manager/object_manager.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/creeps/creep_volume.h"
-#include "modes/wave/damage_types.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/structures/tower_controller.h"
 #include "modes/wave/structures/tower_factory.h"

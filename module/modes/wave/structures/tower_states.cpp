@@ -2,6 +2,7 @@
 
 #include "ai/states/state_steps.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"

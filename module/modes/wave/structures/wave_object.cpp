@@ -3,6 +3,7 @@
 #include "ai/states/state_steps.h"
 #include "character/accessory_effects.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"

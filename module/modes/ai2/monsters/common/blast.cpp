@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/common/blast.h"
 
-#include "ai/damage_types.h"
 #include "character/damage.h"
 #include "modes/ai2/server_object.h"
 #include "shell/globals.h"

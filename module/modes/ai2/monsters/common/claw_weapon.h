@@ -1,7 +1,7 @@
 // The weapon of monsters that claw, bite or strike. Kinds differ in numbers only, and their scripts name them alike.
 #pragma once
 
-#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/weapon.h"
 #include "script/script_host.h"
 

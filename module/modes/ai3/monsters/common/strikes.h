@@ -1,8 +1,8 @@
 // Blows that hit more than the monster's target.
 #pragma once
 
-#include "ai/damage_types.h"
 #include "ai/life.h"
+#include "ai/unarmed_hits.h"
 #include "engine/types.h"
 #include "rules/participants.h"
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ai/scripted/projectile.h"
+#include "character/damage_types.h"
 
 class AIServerObjectEx;
 class AIWeaponEx;
@@ -22,5 +23,5 @@ class ThrownProjectile : public Wind_Projectile {
 public:
     void DamageTarget(HOBJECT object) override;
 
-    int m_eDamageType = 47;
+    int m_eDamageType = kDamageMonsterSkill;
 };

@@ -1,7 +1,7 @@
 #include "modes/ai3/monsters/common/troopers.h"
 
-#include "ai/damage_types.h"
 #include "ai/level/sl_node.h"
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
