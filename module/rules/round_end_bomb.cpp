@@ -157,9 +157,8 @@ bool CRoundEndEventC4::CheckSurvivors(bool isPlanted) {
     return true;
 }
 
-/// The team with the bomb has lost. Where there is none, as in rooms for some weapons only, the survivors count.
 void CRoundEndEventC4::DecideByClock() {
-    const std::uint8_t bombTeam = GetGameType() == kGameTypeLimitedWeapons ? kNoTeam : GetRoomInfo()->nBombTeam;
+    const std::uint8_t bombTeam = GetRoomInfo()->nBombTeam;
     const auto living = CountLivingByTeam(*m_pOwner);
     const CRoundTeamTable& teams = m_pOwner->m_TeamTable;
     std::uint8_t winner = bombTeam <= 1 ? 1 - bombTeam : PickHigher(living[0], living[1]);

@@ -106,17 +106,6 @@ TEST_F(RoundEndEvents, ABombRoundIsDecidedByTheBombTheSurvivorsAndTheClock) {
     }
 }
 
-TEST_F(RoundEndEvents, WhereNobodyHasABombTheClockFavoursNobody) {
-    IRoundEndEvent& event = Start(RoundEndEventKind::C4, {.nGameType = kGameTypeLimitedWeapons});
-    for (const int dead : {0, 8}) {
-        Revive();
-        Kill({dead});
-        g_pRoundMgr->m_fRoundTimeLeft = 0;
-        EXPECT_TRUE(event.CheckRoundEnd());
-        EXPECT_EQ(event.GetResult().m_nRoundWinner, 1 - TeamOfSlot(dead));
-    }
-}
-
 TEST_F(RoundEndEvents, OneAttackerHasTheBombOrAllOfThem) {
     const auto bombOf = [](int slot) { return GetUserInfoSlot(slot)->anWeapon.back(); };
     IRoundEndEvent& event = Start(RoundEndEventKind::C4, {.nGameType = kGameTypeTeamMatch, .nBombTeam = 1});
