@@ -22,6 +22,7 @@
 #include "protocol/message_fields.h"
 #include "protocol/player.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -182,7 +183,7 @@ void RewardAll(const AIServerObject& monster) {
     const double points = 1.0 * g_pCharacterMgr->GetBonusPerPlayerNum(0) * worth;
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CCharacter* const character = GetCharacterInSlot(slot);
-        if (!character) continue;
+        if (!character || !CanEarn(slot)) continue;
         for (const int entry : {kScoreAIKills, kScoreAIKillScore})
             character->m_tScore[entry] = ToWholeDamage(character->m_tScore[entry] + points);
         character->ClampAIScore();

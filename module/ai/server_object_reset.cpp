@@ -1,5 +1,5 @@
-// A monster that comes back is like a new one. What belongs to the object stays: its size, its animations, its weapon,
-// and the phases of a boss that are over.
+// A monster that comes back is like a new one. What belongs to the object stays: its size, its animations and its
+// weapon.
 
 #include "ai/server_object.h"
 #include "ai/states/controller.h"
@@ -44,6 +44,7 @@ void ResetIdentity(AIServerObject& monster) {
     monster.m_bReportOnDeathFlag = false;
     monster.m_nLastDamageTaken = 0;
     monster.m_fLifeTime = 0;
+    monster.m_abHPTriggerDone = {};
     monster.m_fMoveSpeed = kFirstMoveSpeed;
     monster.m_Target.Clear();
 }

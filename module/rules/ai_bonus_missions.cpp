@@ -14,6 +14,7 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -21,6 +22,7 @@ constexpr float kNoticeInterval = 15;  // seconds
 
 /// Seconds that a player has earned become points, once.
 void PayStopPoints(BonusLevel& bonus) {
+    if (std::exchange(bonus.m_bPaidOut, true)) return;
     for (std::size_t i = 0; i < bonus.m_afStopSeconds.size(); ++i) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(kFirstAIModeSlot + static_cast<int>(i));
         const HCLIENT client = GetClientOf(character);
@@ -85,6 +87,14 @@ bool RoundEndEventAI::CheckBonusTargetHeld() {
     return std::exchange(bonus->m_bActive, false);
 }
 
+/// The level has ended before its mission's time.
+void RoundEndEventAI::EndMissionWithLevel() {
+    BonusLevel* const bonus = GetBonusLevel();
+    if (!IsBonusTimeLeft() || !bonus->m_bActive) return;
+    EndBonusMission(bonus->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, GetCurrentLevel(), false);
+    if (bonus->m_nKind == BonusLevel::StopPoints) PayStopPoints(*bonus);
+}
+
 void RoundEndEventAI::SendBonusTimeNotice() {
     BonusLevel* const bonus = GetBonusLevel();
     if (!bonus || bonus->m_nTimerMode != 1 || !m_pOwner->m_bDropBroken || bonus->m_bStarted) return;
@@ -138,7 +148,6 @@ void RoundEndEventAI::DecideBonusMission(BonusLevel& bonus) {
         bonus.m_bActive = false;
         EndBonusMission(kMissionLost, level, false);
     } else if (!bonus.m_bPaidOut) {
-        bonus.m_bPaidOut = true;
         bonus.m_bActive = false;
         EndBonusMission(kMissionWon, level, false);
         PayStopPoints(bonus);

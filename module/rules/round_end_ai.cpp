@@ -157,9 +157,7 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
     if (!m_pOwner) return false;
     RoomInfo& room = *GetRoomInfo();
     NotifyLevelObjects(room.nAILevel);
-    if (IsBonusTimeLeft() && GetBonusLevel()->m_bActive)
-        EndBonusMission(GetBonusLevel()->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, room.nAILevel,
-                        false);
+    EndMissionWithLevel();
     m_pOwner->m_EPMgr.CalcEventEP(-1, kEPAILevelClear);
     GetGPAward(-1, kGPAILevelClear);
     m_pOwner->m_fRoundPlayTime2 = 0;

@@ -42,6 +42,7 @@ public:
     bool IsBonusTimeLeft() const;
     bool CheckBonusTargetCleared();
     bool CheckBonusTargetHeld();
+    void EndMissionWithLevel();
     void SendBonusTimeNotice();
     void UpdateBonusMission();
 

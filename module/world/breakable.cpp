@@ -227,8 +227,10 @@ void Breakable::ForgetEvents() {
     m_bArmed = false;
 }
 
-/// At each round start. What has been moved away or hidden stays so, but a wall and its rubble change places again.
+/// At each round start. What an event has moved away or hidden stays so, but what has fallen or was broken by a role
+/// stands again, and a wall and its rubble change places.
 void Breakable::Reset() {
+    if (!m_bActive && !m_bNoDeath && (m_bFalls || m_nDropIndex != -1 || m_nBossIndex != -1)) StandAgain();
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;

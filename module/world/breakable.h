@@ -92,6 +92,7 @@ private:
     void TryBreakDrops();
     void BreakBomb();
     void StartFall();
+    void StandAgain();
     void OnTouch(HOBJECT object);
 
     std::uint32_t m_nState = 0;

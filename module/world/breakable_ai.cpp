@@ -21,6 +21,7 @@ constexpr LTVector kParkingPlace{-10000, -10000, -10000};
 constexpr LTVector kNoDeathPlace{-800000, -800000, -800000};
 constexpr float kLevelReach = 10000;  // who is further away is parked
 constexpr std::uint32_t kPlacedEffect = 0x10;
+constexpr std::uint32_t kFallFlags = kFlagTouch | 0x4000 | kFlagGravity | 0x200000;
 
 }  // namespace
 
@@ -121,15 +122,24 @@ void Breakable::UpdateBombRespawn() {
     SetSolid(true);
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
     g_pServer->SetPosition(m_hObject, m_vHomePosition);
+    g_pServer->SetColor(m_hObject, 1, 1, 1, 1);
 }
 
 // --- Falling objects
 
 void Breakable::StartFall() {
-    constexpr std::uint32_t kFlags = kFlagTouch | 0x4000 | kFlagGravity | 0x200000;
     if (std::exchange(m_bFalling, true)) return;
-    g_pCommon->SetFlags(m_hObject, FlagWord::Main, kFlags, kFlags | kFlagSolid);
+    g_pCommon->SetFlags(m_hObject, FlagWord::Main, kFallFlags, kFallFlags | kFlagSolid);
     PlayClientFX("zforce_ai_zuma_explosion_01", m_hObject, m_hObject, nullptr, nullptr, nullptr, 0x111);
+}
+
+/// Where it stood at first.
+void Breakable::StandAgain() {
+    constexpr std::uint32_t kStands = kFlagSolid | kFlagVisible;
+    m_bFalling = false;
+    g_pCommon->SetFlags(m_hObject, FlagWord::Main, kStands, kStands | kFallFlags);
+    g_pPhysics->SetVelocity(m_hObject, {});
+    g_pServer->SetPosition(m_hObject, m_vHomePosition);
 }
 
 /// A boss that something falls on.

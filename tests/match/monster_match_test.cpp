@@ -1,4 +1,5 @@
 // The sample's matches against monsters.
+#include "ai/fight_tools.h"
 #include "ai/level/sl_node.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/server_object_ex.h"
@@ -419,7 +420,11 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
         return std::ranges::count_if(monsters, [](const auto& entry) { return entry.second->IsAlive(); });
     };
     Run(14);  // then the first boxes stand
-    for (int frame = 0; frame < 1000 && countLiving() < 3; ++frame) RunFrame();
+    for (int frame = 0; frame < 1000 && countLiving() < 4; ++frame) RunFrame();
+    AIServerObjectBase& corpse = *monsters.begin()->second;
+    const int corpseIndex = corpse.GetAIIndex();
+    corpse.Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
+    ASSERT_FALSE(corpse.IsAlive());
     host::RoomUser user{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
     engine.ReceiveFromServerApp(host::OrderLateUser(description.room, kLastAIModeSlot, user));
     ForgetMessages();
@@ -441,7 +446,9 @@ TEST_F(MonsterMatch, TellsWhoComesLateOfEachMonsterOnceAndOfTheBoxes) {
     EXPECT_GE(heard.size(), 3u);
     EXPECT_EQ(boxes.size(), 2u);
     for (const auto& [index, monster] : monsters)
-        if (!g_pAIServerObjectManager->IsPendingAdd(monster)) EXPECT_EQ(heard[index], 1) << index;
+        if (!g_pAIServerObjectManager->IsPendingAdd(monster) && index != corpseIndex)
+            EXPECT_EQ(heard[index], 1) << index;
+    EXPECT_FALSE(heard.contains(corpseIndex)) << "it would stand there for him";
 }
 
 /// The quarry again, as a map of its own: with other places and another first event.

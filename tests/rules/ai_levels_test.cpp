@@ -245,6 +245,20 @@ TEST_F(AILevels, MissionPaysSecondsAtStopPointsOnce) {
     EXPECT_EQ(Points(8) - before, 80);
 }
 
+TEST_F(AILevels, MissionPaysSecondsAlsoWhenItsLevelEndsEarly) {
+    SetTable(53, "map:i stage:i level:i base_time:i stop_time:i\n0 5 12 10 25\n");
+    AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::StopPoints});
+    Event().EndLevel();
+    for (int second = 0; second < 5; ++second) Check(1);
+    ForgetMessages();
+    Event().EndLevel();
+    EXPECT_EQ(MissionResults(), (std::vector{2}));
+    const auto paid = Heard<GAMEPROTO_SC_AI_BONUSLEVEL_STOPPOINT>(m_Client, MSG_SC_BONUSMISSION_ADDTIMEPOINT);
+    ASSERT_EQ(paid.size(), 2u) << "for each player";
+    EXPECT_TRUE(paid[0].m_bEnd);
+    EXPECT_EQ(paid[0].m_nPoints, 10);
+}
+
 TEST_F(AILevels, BonusRoundIsBombed) {
     SetTable(24, "unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 0 7 2\n");
     SetTable(54, "map:i stage:i bombing_interval:f first_bombing:f\n0 5 0 3\n");

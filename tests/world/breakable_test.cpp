@@ -196,6 +196,14 @@ Breakable
     EXPECT_TRUE(g_pCommon->Flags(chandelier, FlagWord::Main) & kFlagGravity);
     RunFor(1);
     EXPECT_LT(PlaceOf(chandelier).y, -10);
+
+    Send(chandelier, kObjectMessageReset);
+    RunFor(1);
+    EXPECT_EQ(PlaceOf(chandelier), LTVector()) << "it hangs there again";
+    EXPECT_TRUE(IsVisible(chandelier));
+    Hit(chandelier, 1);
+    RunFor(1);
+    EXPECT_LT(PlaceOf(chandelier).y, -10);
 }
 
 }  // namespace

@@ -78,6 +78,27 @@ Breakable
     EXPECT_EQ(g_pAIMapObjectRegistry->GetDropBreakablePosition(1), (LTVector{0, 0, 700}));
 }
 
+TEST_F(MapObjects, StandAgainInTheNextRound) {
+    StartLevel(R"(
+Breakable
+    Name                  Cage
+    Pos                   0 0 700
+    AIDropBreakableIndex  3
+Breakable
+    Name                         Tower
+    Pos                          1000 0 0
+    AIZumatopBossBreakableIndex  199
+)");
+    for (int round = 0; round < 2; ++round) {
+        g_pAIMapObjectRegistry->AdvanceDropBreakables();
+        g_pAIMapObjectRegistry->BreakBossBreakables(199);
+        for (const char* const name : {"Cage", "Tower"}) EXPECT_EQ(PlaceOf(Find(name)), kParked);
+        g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
+        EXPECT_EQ(PlaceOf(Find("Cage")), (LTVector{0, 0, 700}));
+        EXPECT_EQ(PlaceOf(Find("Tower")), (LTVector{1000, 0, 0}));
+    }
+}
+
 TEST_F(MapObjects, BossesDestroyWhatIsTheirs) {
     StartLevel(R"(
 Breakable

@@ -13,6 +13,7 @@
 #include "character/senders.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -276,7 +277,7 @@ bool AIChainGroups::ResolveRuns(int groupKey, int minimum) {
                                                                         .m_nKind = static_cast<std::int8_t>(kind - 1)}),
                      {});
         for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-            if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
+            if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot); player && CanEarn(slot))
                 player->m_tScore[kScoreRunKills] += count;
         hasResolved = true;
     }

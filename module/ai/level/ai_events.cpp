@@ -55,9 +55,16 @@ bool CanCome(int slot) {
            (IsLiving(slot) || !IsOutOfLives(g_pRoundMgr->m_RespawnInfo[static_cast<std::size_t>(slot)]));
 }
 
+/// Somebody else may have got the slot of one who has left.
+bool HasUsed(const AIEventInfo& event, int slot) {
+    const UserInfo* const user = GetPresentUser(slot);
+    return user && std::ranges::count(event.m_vecUsers, user->nUserNumber);
+}
+
 /// The condition says how many need not come.
 bool IsUsedByAll(const AIEventInfo& event) {
-    const auto present = std::ranges::count_if(event.m_vecUsers, CanCome);
+    int present = 0;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) present += CanCome(slot) && HasUsed(event, slot);
     return event.m_vecConditions.front().m_nValue + present >= CountPlayers(CanCome);
 }
 
@@ -156,16 +163,17 @@ void AIEventObject::OnDoorMoves(HOBJECT door, std::int32_t message) {
 void AIEventObject::OnBurrowSiteUsed(int siteIndex, HOBJECT user) {
     EventList* const events = FindRoundList(GetCurrentRound());
     CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(user);
-    if (!events || !character) return;
+    const UserInfo* const person = character ? GetPresentUser(character->tCharacterIndex) : nullptr;
+    if (!events || !person) return;
     const HCLIENT client = GetClientOf(character);
     for (AIEventInfo& event : *events) {
         const bool isForAll = event.m_nTriggerType == kTriggerBurrowByAll;
         if ((!isForAll && event.m_nTriggerType != kTriggerBurrow) || !IsAtBurrow(event, siteIndex)) continue;
-        const bool isNew = !std::ranges::count(event.m_vecUsers, int{character->tCharacterIndex});
+        const bool isNew = !HasUsed(event, character->tCharacterIndex);
         // Those who hadn't come yet may have left the match since.
         if (!isNew && (!isForAll || event.m_bUsedByAll)) return;
         if (!isForAll && !UseBurrow(event)) continue;
-        if (isNew) event.m_vecUsers.push_back(character->tCharacterIndex);
+        if (isNew) event.m_vecUsers.push_back(person->nUserNumber);
         if (isForAll && !IsUsedByAll(event)) continue;
         event.m_bUsedByAll = isForAll;
         if (event.m_nActionType == kActionControlAI)

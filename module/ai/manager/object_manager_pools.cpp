@@ -50,6 +50,13 @@ void LetGo(AIServerObject& monster, HOBJECT object) {
         if (*link == object) *link = {};
 }
 
+/// The mission counts those that its level calls by itself, not who is left of the last one or comes by an event.
+bool IsTargetOf(const BonusLevel& mission, AIServerObjectBase& object, const AIControlRows& rows) {
+    if (!mission.m_bActive || mission.m_nTargetId != object.GetAIData().nTypeId) return false;
+    const auto* const monster = AsMonster(&object);
+    return !monster || !monster->m_pCreateInfo || std::ranges::count(rows, monster->m_pCreateInfo) > 0;
+}
+
 }  // namespace
 
 // --- One pool
@@ -172,7 +179,7 @@ void AIServerObjectManager::OnAIObjectDied(AIServerObjectBase* object) {
     --m_nLiveAICount;
     m_listDeadAI.push_back(object);
     BonusLevel* const bonus = g_pRoundMgr ? g_pRoundMgr->m_pBonusLevel : nullptr;
-    if (bonus && bonus->m_bActive && bonus->m_nTargetId == object->GetAIData().nTypeId && bonus->m_nTargetsLeft > 0)
+    if (bonus && bonus->m_nTargetsLeft > 0 && IsTargetOf(*bonus, *object, GetRoundRows(bonus->m_nLevel)))
         --bonus->m_nTargetsLeft;
 }
 

@@ -91,7 +91,7 @@ void AIServerObjectManager::UpdateKillTimer() {
 
 // --- Players who join late
 
-/// Those that wait for their announcement are announced to everybody.
+/// Those that wait for their announcement are announced to everybody. The dead would look alive.
 void AIServerObjectManager::TellOfMonsters(CPlayerObj& player) {
     const auto isWaiting = [this](const AIServerObjectBase* object) {
         return IsPendingAdd(object) || std::ranges::count(m_listRespawnDelay, object);
@@ -101,9 +101,9 @@ void AIServerObjectManager::TellOfMonsters(CPlayerObj& player) {
         object->AddPlayerInfo(&player);
     };
     for (const auto& [index, object] : m_mapAIObjects) {
-        if (!g_pServer->IsReadyOnClients(object->m_hObject)) continue;
+        if (!object->m_bAlive || !g_pServer->IsReadyOnClients(object->m_hObject)) continue;
         announce(object);
-        if (object->m_bAlive) object->SyncToClient(player.m_hClient);
+        object->SyncToClient(player.m_hClient);
     }
     for (AIServerObjectBase* const object : m_listDeferredAdd)
         if (g_pServer->IsReadyOnClients(object->m_hObject)) announce(object);

@@ -37,8 +37,12 @@ AIServerObjectEx* AIServerObjectManagerEx::CreateAI3Object(int kindId, std::stri
 /// Their clients also want to know who lies dead.
 void AIServerObjectManagerEx::TellOfMonsters(CPlayerObj& player) {
     AIServerObjectManager::TellOfMonsters(player);
-    for (const auto& [index, object] : m_mapAIObjects)
-        if (!object->m_bAlive && g_pServer->IsReadyOnClients(object->m_hObject)) object->SyncToClient(player.m_hClient);
+    for (const auto& [index, object] : m_mapAIObjects) {
+        if (object->m_bAlive || !g_pServer->IsReadyOnClients(object->m_hObject)) continue;
+        SendAIAdd(object, player.m_hClient, true);
+        object->AddPlayerInfo(&player);
+        object->SyncToClient(player.m_hClient);
+    }
     for (AIServerObjectBase* const object : m_listDeferredAdd) object->AddPlayerInfo(&player);
 }
 

@@ -81,6 +81,8 @@ TEST_F(ChainWalkers, BreakWhereOneIsMissing) {
 TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     StartChains(Walkers(7));
     CPlayerObj& player = AddPlayer(8, 1);
+    const CPlayerObj& loading = AddPlayer(9, 1);
+    g_pRoundMgr->GetRespawnInfo(8)->m_bReady = true;
     RunManager(0.2f);
     for (const int key : {1, 6, 7}) SetKind(key, kAttributeNone);
     for (const int key : {2, 3, 4, 5}) SetKind(key, kAttributeRangeBoom);
@@ -105,11 +107,13 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     ASSERT_EQ(scores.size(), 1u);
     EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(3, 0));
     EXPECT_EQ(player.m_tScore[46], 3);
+    EXPECT_EQ(loading.m_tScore[46], 0);
 }
 
 TEST_F(ChainWalkers, CloseTheGapsThatKillsLeave) {
     StartChains(Walkers(7));
     CPlayerObj& player = AddPlayer(8, 1);
+    g_pRoundMgr->GetRespawnInfo(8)->m_bReady = true;
     Play(16);
     for (const int key : {1, 4, 6, 7}) SetKind(key, kAttributeNone);
     for (const int key : {2, 3, 5}) SetKind(key, kAttributeBackStep);

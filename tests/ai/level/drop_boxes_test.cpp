@@ -2,12 +2,15 @@
 #include "ai/level/drop_box_handler.h"
 #include "ai/level/event_objects.h"
 #include "equipment/special_weapons.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/pickups.h"
 #include "rules/round_mgr.h"
 #include "tests/ai/level/events_fixture.h"
 #include "world/start_point.h"
+
+#include <set>
 
 namespace {
 
@@ -126,6 +129,33 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
 
     DestroyDropBoxHandler();
     EXPECT_FALSE(IsOccupied("SpotB"));
+}
+
+TEST_F(DropBoxes, OfAnyKindAlwaysGiveSomething) {
+    constexpr int kGrenade = 12, kBoxes = 80;
+    std::string rows;
+    for (int key = 1; key <= kBoxes; ++key)
+        rows += "11 0 1 -1 1 1 Random SpotA " + (key % 2 ? std::string("\"\"") : std::to_string(kGrenade)) +
+                "\n  event_key " + std::to_string(key) + '\n';
+    SetRows("028_drop_box_groups", rows);
+    Play(kSpots);
+    CPlayerObj& player = At(8).Character();
+    std::set<std::uint32_t> plain, armed;
+    for (int key = 1; key <= kBoxes; ++key) {
+        ForgetMessages();
+        Call(static_cast<std::uint32_t>(key));
+        ASSERT_EQ(Boxes().size(), 1u);
+        CWeapon& grenade = *GetWeapon(player.GetWeaponSlotItem(kTargetSlotThrowable1));
+        grenade.SetClipAmmo(0);
+        grenade.SetReserveAmmo(0);
+        const auto box = static_cast<std::uint32_t>(Boxes()[0].m_nBoxId);
+        const std::uint32_t kind = GetDropBoxHandler()->OnBoxPickedUp(box, 8, false);
+        (key % 2 ? plain : armed).insert(kind);
+        if (kind == kBoxMainWeapon)
+            EXPECT_TRUE(GetWeapon(player.GetWeaponSlotItem(kTargetSlotThrowable1))->HasClipAmmoForShot());
+    }
+    EXPECT_EQ(plain, (std::set<std::uint32_t>{kBoxHpCapsule, kBoxAmmo, kBoxHeal}));
+    EXPECT_TRUE(armed.contains(kBoxMainWeapon));
 }
 
 TEST_F(DropBoxes, AtOneSpotHaveTheirOwnWeapons) {

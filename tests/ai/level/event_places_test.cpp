@@ -55,6 +55,36 @@ TEST_F(EventPlaces, AtBurrowsAreRememberedForWhoeverComesLater) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_SCREEN_OVERLAY), 1u);
 }
 
+TEST_F(EventPlaces, AtBurrowsKnowPlayersAndNotSlots) {
+    SetEvents({{.id = 1, .action = 3, .param = 1, .trigger = kTriggerBurrow, .source = "Hole"},
+               {.id = 2, .action = 3, .param = 2, .trigger = kTriggerBurrowByAll, .source = "Hole", .round = 2}});
+    Play("AIBurrowSite\n    Name  Hole\n");
+    const auto use = [&](int slot) {
+        ForgetMessages();
+        Tell(With(kObjectMessageBurrowSite, 0), At(slot).Object());
+        return Texts(8);
+    };
+    int number = 500;
+    const auto replace = [&] {
+        At(9).Leave();
+        Run(0.1f);
+        host::RoomUser other = room.users.at(9);
+        other.number = number++;
+        engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, other));
+        At(9).Enter();
+        RunUntil([&] { return At(9).Object() && At(9).Character().IsAlive(); });
+    };
+    EXPECT_EQ(use(9), Numbers{1});
+    replace();
+    EXPECT_EQ(use(9), Numbers{1}) << "somebody else";
+
+    GetRoomInfo()->nAILevel = 2;
+    EXPECT_EQ(use(9), Numbers{});
+    replace();
+    EXPECT_EQ(use(8), Numbers{}) << "the new one hasn't been there";
+    EXPECT_EQ(use(9), Numbers{2});
+}
+
 TEST_F(EventPlaces, MakeTheirOwnSwitches) {
     SetEvents({{.id = 1, .action = 3, .param = 1, .trigger = kTriggerSwitches, .source = "Lever, Crank"},
                {.id = 2, .action = 13, .param = 2701, .texts = {"Lever"}},

@@ -41,6 +41,23 @@ TEST_F(MonsterRows, CallMonstersByTimeAndAfterDeaths) {
     RunManager(1);
 }
 
+TEST_F(MonsterRows, OfTheLevelAreTheTargetsOfItsMission) {
+    StartMonsters(Row("1 1 10 1 2 0") + Row("2 2 10 1 2 0") + Row("3 0 10 1 2 0", 0, kByEvent));
+    RunManager(1);
+    Manager().SetRound(2);
+    Manager().OnEventStartAIControl(3, false);
+    RunManager(5);
+    ASSERT_EQ(GetKeys(), (Keys{1, 3, 2}));
+    BonusLevel mission{.m_nLevel = 2, .m_nKind = BonusLevel::ClearTargets, .m_nTargetId = 10, .m_bActive = true};
+    mission.m_nTargetsLeft = 1;
+    g_pRoundMgr->m_pBonusLevel = &mission;
+    for (const int other : {1, 3}) Slay(Monster(other));
+    EXPECT_EQ(mission.m_nTargetsLeft, 1) << "left over from the last level, and called by an event";
+    Slay(Monster(2));
+    EXPECT_EQ(mission.m_nTargetsLeft, 0);
+    g_pRoundMgr->m_pBonusLevel = nullptr;
+}
+
 TEST_F(MonsterRows, BeginEachRoundWithoutTheMonstersOfTheLastOne) {
     StartMonsters(Row("1 1 10 1 2 0") + Row("2 1 10 1 0 5") + Row("3 1 10 2 0 5", 0, kByEvent));
     RunManager(1);
