@@ -166,6 +166,17 @@ TEST_F(Participants, OfATrainingComeBack) {
     EXPECT_TRUE(At(0).IsAlive());
 }
 
+TEST_F(Participants, OfATrainingDontEndItForEachOther) {
+    Begin({.gameType = kGameTypeWeaponTraining, .respawnTime = 3, .users = Users({0, 1})});
+    At(0).Say(MSG_CS_TUTORIAL_END, GAMEPROTO_CS_TUTORIAL_END{});
+    Run(1);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_GAMEEND), 0u);
+    At(0).Leave();
+    At(1).Say(MSG_CS_TUTORIAL_END, GAMEPROTO_CS_TUTORIAL_END{});
+    Run(1);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_GAMEEND), 1u);
+}
+
 TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {
     host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 3, .users = Users({0, 8, 9})};
     for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMedic};
