@@ -60,6 +60,7 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
 
 void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
     const int type = GetGameType();
+    if (kill.m_bTeamKill) return;
     if (IsWaveGameType(type)) {
         if (!kill.m_bAIVictim) killer.UpdateKillStreak(kWaveStreakWindow);
     } else if (type != kGameTypeTagging || kill.m_bStreak) {
@@ -70,10 +71,7 @@ void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
 /// Fills in what the teams of both make of the kill.
 void CompareTeams(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
     kill.m_bTeamKill = GetTeamRecordOfCharacter(&killer) == GetTeamRecordOfCharacter(&victim);
-    if (!kill.m_bTeamKill)
-        kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
-    else if (IsWaveGameType(GetGameType()) && killer.m_nKillStreak > 0)
-        --killer.m_nKillStreak;
+    if (!kill.m_bTeamKill) kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
 }
 
 void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
@@ -89,11 +87,11 @@ void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill
         CompareTeams(killer, victim, kill);
 }
 
-void CountAceKill(CCharacter& killer, const CCharacter& victim) {
+void CountAceKill(CCharacter& killer, const CCharacter& victim, bool isTeamKill) {
     const int type = GetGameType();
     if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
-    if (&killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
+    if (isTeamKill || &killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;
     ++killer.m_tMatchRecord.m_nAceKills;
 }
@@ -108,12 +106,12 @@ void BookKill(CCharacter& killer, HOBJECT victim, MessageReader body) {
     KillRecord kill{.m_hVictim = victim};
     FieldReader ar(body);
     kill.Fields(ar);
-    UpdateStreak(killer, kill);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr) {
         CompareSides(killer, *character, kill);
-        CountAceKill(killer, *character);
+        CountAceKill(killer, *character, kill.m_bTeamKill);
         CountRevenge(killer, *character);
     }
+    UpdateStreak(killer, kill);
     killer.CountKill(kill);
 }
 
@@ -121,9 +119,9 @@ void BookKnockDown(CCharacter& attacker, HOBJECT victim, MessageReader body) {
     KillRecord kill;
     FieldReader ar(body);
     kill.KnockDownFields(ar);
-    attacker.UpdateKillStreak(kStreakWindow);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr)
         CompareTeams(attacker, *character, kill);
+    if (!kill.m_bTeamKill) attacker.UpdateKillStreak(kStreakWindow);
     attacker.CountKill(kill);
 }
 

@@ -36,10 +36,10 @@ void ApplyTimedModifier(AppliedHit& applied) {
 }
 
 /// Bullets lose force at the surface of water.
-void ApplyWater(AppliedHit& applied, const CCharacter& attacker) {
+void ApplyWater(AppliedHit& applied, CCharacter& attacker) {
     const CSubZoneMgr& zones = CSubZoneMgr::GetInstance();
     if (applied.m_Hit.m_eDamageType != kDamageShot || !zones.HasZones() || !zones.HasWater()) return;
-    applied.m_Victim.UpdateCurrentZone();
+    for (CCharacter* const character : {&attacker, &applied.m_Victim}) character->UpdateCurrentZone();
     const SubZoneProps& from = *attacker.m_tCurrentRegion;
     const SubZoneProps& to = *applied.m_Victim.m_tCurrentRegion;
     if (!from.m_bWater && to.m_bWater && !to.m_bSurfaceOfWater) Scale(applied.m_nDamage, zones.GetIntoWaterFactor());
@@ -96,7 +96,7 @@ void ApplyTeams(AppliedHit& applied, const CCharacter& attacker) {
 void ApplyAttacker(AppliedHit& applied) {
     if (!g_pRoundMgr) return;
     if (IsWaveGameType(GetGameType()) && !HasObjectKindFlags(kKindPlayer, applied.m_hAttacker)) return;
-    const CCharacter* const attacker = applied.FindAttacker();
+    CCharacter* const attacker = applied.FindAttacker();
     if (!attacker) return;
     ApplyWater(applied, *attacker);
     ApplyTeams(applied, *attacker);

@@ -184,6 +184,7 @@ void CCharacter::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 
     const DeathCase death{*this, killer, blow, GetUserNumberOfCharacter(this)};
     CreditKiller(death);
+    if (m_pCampingTracker) m_pCampingTracker->Reset();  // its warnings are for the living
     SendPlaySound(GetDeathSound(*this), m_hObject);
     DropPrimaryWeapon();
     if (IsAIGameType(GetGameType())) KeepItemAmmo(*this);

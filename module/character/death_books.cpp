@@ -39,7 +39,7 @@ void CountTeamDeath(const DeathCase& death) {
     CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
     const std::uint8_t team = GetTeamRecordOfCharacter(&death.m_Victim);
     teams.AddDeath(team);
-    if (death.m_pKiller && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
+    if (death.IsByEnemy() && death.m_Victim.GetFightSteps().m_bMarksLastKill &&
         teams.GetDeaths(team) >= teams.GetTeamPlayerCount(team) && !IsAnybodyLeft(team))
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
@@ -67,6 +67,11 @@ bool DeathCase::IsByBomb() const { return m_Blow.m_pWeapon && m_Blow.m_pWeapon->
 
 bool DeathCase::IsInRound() const { return g_pRoundMgr && (IsByBomb() || g_pRoundMgr->IsRoundInProgressForRule()); }
 
+bool DeathCase::AddsToStreak() const {
+    if (!m_pKiller || IsSuicide() || !IsInRound()) return false;
+    return GetGameType() != kGameTypeTagging || !m_Victim.IsPlayingPerson() || !IsGroggyTimeOver(&m_Victim);
+}
+
 void TellKiller(const DeathCase& death, ObjectMessage number) {
     CCharacter& victim = death.m_Victim;
     CCharacter* const killer = death.m_pKiller;
@@ -77,7 +82,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
     kill.m_bVictimNano = death.m_bWasMutant;
-    kill.m_bStreak = GetGameType() != kGameTypeTagging || !victim.IsPlayingPerson() || !IsGroggyTimeOver(&victim);
+    kill.m_bStreak = death.AddsToStreak();
     if (weapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
         kill.m_nWeaponId = weapon->WeaponId;

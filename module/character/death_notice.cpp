@@ -126,10 +126,12 @@ bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow) {
            killer.ApplyAmmoItemBonus(weapon->WeaponId);
 }
 
-void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive) {
-    if (killer) {
+void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death, bool decisive) {
+    const DeathBlow& blow = death.m_Blow;
+    if (CCharacter* const killer = death.m_pKiller) {
         notice.m_nAttacker = killer->tCharacterIndex;
-        notice.m_nKillStreak = killer->m_nKillStreak;
+        if (death.AddsToStreak() && !killer->m_tLastKillInfo.m_bTeamKill)  // which he has just booked
+            notice.m_nKillStreak = killer->m_nKillStreak;
         notice.m_nAchievements = TakeAchievements(*killer, blow);
         notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }
@@ -149,10 +151,9 @@ GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
         DescribeAIMatch(notice, victim);
         MakeMonstersForget(victim);
     }
-    DescribeKill(notice, death.m_pKiller, death.m_Blow, decisive);
+    DescribeKill(notice, death, decisive);
     notice.m_nAttackKind = death.m_Blow.m_nAttackKind;
-    notice.m_bFirstKill =
-        death.m_pKiller && !death.IsSuicide() && death.IsInRound() && g_pRoundMgr->m_nFirstKillState == 1;
+    notice.m_bFirstKill = death.IsByEnemy() && death.IsInRound() && g_pRoundMgr->m_nFirstKillState == 1;
     notice.m_bSubWeapon = death.m_Blow.m_bSubWeaponShot;
     notice.m_nKillAnimation = TakeKillAnimation(victim);
     CountBagKill(notice, death);

@@ -19,6 +19,7 @@ struct DeathCase {
     bool IsByEnemy() const;
     bool IsByBomb() const;  ///< counts also after the round
     bool IsInRound() const;
+    bool AddsToStreak() const;  ///< of the killer
 };
 
 /// What a fatal hit tells the dying. `damage` is what it has come to; the weapon may be null. Body: death.cpp
@@ -47,4 +48,4 @@ bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow);
 GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive);
 /// The part that a death has in common with a knock-down in the time without death. It uses up the killer's
 /// achievements.
-void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter* killer, const DeathBlow& blow, bool decisive);
+void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death, bool decisive);

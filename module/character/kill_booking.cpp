@@ -201,7 +201,7 @@ void CCharacter::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {
     const bool counts = fall.IsInRound();
     const bool decisive = counts && BookKnockDown(fall);
     GAMEPROTO_SC_PLAYERDIE notice{.m_hVictim = m_hObject, .m_nVictim = tCharacterIndex};
-    DescribeKill(notice, killer, blow, decisive);
+    DescribeKill(notice, fall, decisive);
     g_pServer->SendToAllClients(Pack(MSG_SC_PLAYERNODIE, notice), Delivery::Guaranteed);
     if (counts) g_pRoundMgr->CheckRoundEnd();
     m_bIgnoredByAI = false;

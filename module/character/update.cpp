@@ -9,6 +9,7 @@
 #include "engine/rotation.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/items.h"
@@ -100,6 +101,8 @@ void DetectBomb(const CCharacter& character, const LTVector& position) {
 
 void CheckFall(CCharacter& character) {
     if (!character.m_bAlive || !IsBelowTheMap(character.GetPosition())) return;
+    auto* const player = dynamic_cast<CPlayerObj*>(&character);
+    if (player && SpeaksOfOldPlace(*player, player->GetPosition())) return;  // he has been brought back already
     const HOBJECT object = character.m_hObject;
     const std::uint32_t life = character.m_nRespawnCount;
     DamageStruct{.m_fDamageAmount = kFatalDamage}.Send({}, object);

@@ -227,7 +227,7 @@ void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
     if (!(most > 0)) return;
     DamageStruct damage{.m_fDamageAmount = std::min<float>(request.m_nDamage, most),
                         .m_tWeaponType = request.m_nWeaponId,
-                        .m_eDamageType = request.m_nDamageType,
+                        .m_eDamageType = GetClaimedDamageType(request.m_nDamageType),
                         .m_bNoDamageNotice = true,
                         .m_bKnifeAttack = request.m_bKnifeAttack};
     if (GetGameType() == kGameTypeNano3 && !AdjustForHeroes(*this, *victim, damage)) return;

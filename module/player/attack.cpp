@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/accessory_effects.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -111,6 +112,10 @@ double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart) {
     const auto& ratios = weapon.DamageRatioPerNode;
     const double damage = double{weapon.AmmoDamage} * ratios[hitPart < ratios.size() ? hitPart : kUnknownPart];
     return damage + damage * 0.1;
+}
+
+std::int32_t GetClaimedDamageType(std::int32_t type) {
+    return IsOneOf(type, std::int32_t{kDamageBrokenNeck}, std::int32_t{kDamageSuicide}) ? kDamageExplosion : type;
 }
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {

@@ -54,4 +54,7 @@ float ScaleOwnDamage(const CPlayerObj& attacker, float damage);  ///< what the m
 /// The most that a client may claim for a hit on a part of the body: a tenth more than the weapon does there.
 double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart);
 
+/// What a client calls the damage, unless only the server deals such: it changes what a death counts.
+std::int32_t GetClaimedDamageType(std::int32_t type);
+
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit);

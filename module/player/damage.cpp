@@ -124,7 +124,7 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
                      .m_fDamageAmount = player ? player->AdjustReportedDamage(amount)
                                                : sender.CPlayerObj::AdjustReportedDamage(amount),
                      .m_tWeaponType = request.m_nWeaponId,
-                     .m_eDamageType = request.m_nDamageType,
+                     .m_eDamageType = GetClaimedDamageType(request.m_nDamageType),
                      .m_bNoDamageNotice = true};
     const HitVictim self(sender.m_hObject);
     const bool counts = CountsInMode(hit);
@@ -154,7 +154,7 @@ void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     const HOBJECT victim = GetReportedVictim(*this, request);
     if (!victim) return;
     const CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
-    const bool isExplosion = request.m_nDamageType == kDamageExplosion;
+    const bool isExplosion = GetClaimedDamageType(request.m_nDamageType) == kDamageExplosion;
     if (attacker && isExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
     TakeReportedDamage(*this, victim, request);
     HackMoveSpeed::FlagCompensation(this);

@@ -18,6 +18,7 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/rappel_area.h"
 
 #include <string>
 #include <utility>
@@ -102,6 +103,7 @@ void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 }
 
 void CPlayerObj::OnPlayerNoDie(CCharacter* killer, const DeathBlow& blow) {
+    LetRopeGo(*this);
     CCharacter::OnPlayerNoDie(killer, blow);
     RestoreFullHealth();
     StartSuperMode(tCharacterIndex);

@@ -94,7 +94,7 @@ void SendHitStatistics(const CPlayerObj& player) {
 
 void CPlayerObj::GetResultStats(std::span<HitStatistics> out, float& accuracy, float& percentage, int& counter) const {
     const auto percent = [](int part, int whole) {
-        return whole > 0 ? static_cast<float>(part * 100.0 / whole) : 0.0f;
+        return whole > 0 ? static_cast<float>(std::min(part * 100.0 / whole, 100.0)) : 0.0f;  // one bullet can hit two
     };
     // A death match counts the head kills of all lives, all others those of one.
     const int kills = GetGameType() == kGameTypeDeathMatch ? m_tScore[kScoreKills] : static_cast<int>(m_nLifeKills);

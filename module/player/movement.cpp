@@ -11,6 +11,7 @@
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
 #include "protocol/presence.h"
+#include "rules/participants.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -70,7 +71,7 @@ void MoveAmongMonsters(CPlayerObj& player, float seconds) {
     if (!IsAIGameType(GetGameType()) || !g_pAIServerObjectManager) return;
     static bool s_bPushed = false;  // somebody has, and the monsters still have to move on
     const bool isRace = GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing;
-    const bool pushes = player.m_Tackle.m_bTackling || isRace;
+    const bool pushes = IsLiving(player) && (player.m_Tackle.m_bTackling || isRace);
     if (pushes || s_bPushed) g_pAIServerObjectManager->StepBodies(seconds);
     s_bPushed = pushes;
     if (pushes)
@@ -101,7 +102,8 @@ void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& sent) {
             SendVelocity(report.m_vPosition, report.m_vVelocity, report.m_bRelay, isTooFast, report.m_bHasVelocity);
     }
     m_bMoveState = report.m_bMoveState;
-    if (isNews && !report.m_bRelay && distance < kWarpDistance) AddMatchEntry19(distance);
+    // The clients of the dead and of observers go on reporting where they look around.
+    if (isNews && !report.m_bRelay && distance < kWarpDistance && IsLiving(*this)) AddMatchEntry19(distance);
 }
 
 bool CPlayerObj::GetMoveStateFlag() const { return m_bMoveState; }

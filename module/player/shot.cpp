@@ -114,7 +114,11 @@ CWeapon* PlayerShot::ChooseWeapon() const {
     CWeapon* const inHand = m_Shooter.GetActiveWeapon();
     if (!inHand || inHand->m_nWeaponId != m_Fire.m_nWeaponId || m_Shooter.m_bVoteKicked) return nullptr;
     if (!IsCharged()) return inHand;
-    return inHand->m_nChargeSubWeapon == m_Fire.m_nChargeShotId ? GetWeapon(m_Shooter.m_nChargeWeapon) : nullptr;
+    if (inHand->m_nChargeSubWeapon != m_Fire.m_nChargeShotId) return nullptr;
+    if (CWeapon* const chosen = GetWeapon(m_Shooter.m_nChargeWeapon)) return chosen;
+    // With the weapon he came back with, he needn't choose it again first.
+    const auto charge = m_Shooter.m_ChargeRecords.find(inHand->m_nWeaponId);
+    return charge != m_Shooter.m_ChargeRecords.end() ? GetWeapon(charge->second.m_nChargeWeapon) : nullptr;
 }
 
 bool PlayerShot::IsAllowed() {

@@ -69,7 +69,7 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
 
     DamageStruct hit{.m_fDamageAmount = LimitDamage(*weapon, request),
                      .m_tWeaponType = request.m_nWeaponId,
-                     .m_eDamageType = request.m_nDamageType,
+                     .m_eDamageType = GetClaimedDamageType(request.m_nDamageType),
                      .m_bNoDamageNotice = true};
     RuleHook_OnPlayerShot(&thrower, hit, request.m_hTarget, request.m_vHitPoint, {}, 0, 0);
     hit.m_fDamageAmount = ScaleOwnDamage(thrower, hit.m_fDamageAmount);

@@ -29,6 +29,8 @@ namespace {
 // In matches against monsters the level and the kills that it still needs are handed over in place of won rounds.
 constexpr std::uint8_t kMonsters = 0, kPlayers = 1;
 
+constexpr std::size_t kHonourGroups[] = {8, 9};  // of weapons that nobody has
+
 /// One round decides them, and not by its score. The winner is handed over as the team with a streak.
 bool IsWonWithoutScore(int gameType) { return gameType == kGameTypeEscape || IsAIGameType(gameType); }
 
@@ -66,12 +68,26 @@ void TakeOverHits(CCharacter& character, const ResumeRecord& record) {
         player->m_nDamageDealt = CheckPoints(PackCounters(bomb.nClip & 0xFFFF, bomb.nReserve & 0xFFFF));
 }
 
+void TakeOverHonours(CCharacter& character, const ResumeRecord& record) {
+    ScoreBlock& score = character.m_tScore;
+    score[kScoreAssists] = record.anCounterA[kHonourGroups[0]];
+    character.m_nAwardCount = record.anCounterB[kHonourGroups[0]];
+    character.m_nAwardReward = PackCounters(record.anCounterA[kHonourGroups[1]], record.anCounterB[kHonourGroups[1]]);
+    for (const std::size_t group : kHonourGroups)
+        score[kScoreGroupKills + group] = score[kScoreGroupHeadKills + group] = 0;
+    if (GetGameType() != kGameTypeDeathMatch) return;
+    MatchRecord& match = character.m_tMatchRecord;
+    match.m_nDamageDealt = CheckPoints(record.anExtra[0]);
+    UnpackCounters(record.anExtra[1], match.m_nHeadshots, match.m_nMultiKills);
+}
+
 void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& record) {
     ScoreBlock& score = character.m_tScore;
     for (std::size_t i = 0; i < record.anScore.size(); ++i)
         score[kResumedScoreEntries[i]] = CheckCounter(record.anScore[i]);
     std::ranges::copy(record.anCounterA, score.begin() + kScoreGroupKills);
     std::ranges::copy(record.anCounterB, score.begin() + kScoreGroupHeadKills);
+    TakeOverHonours(character, record);
     std::ranges::copy(record.anResult, score.begin() + kScoreBombsPlanted);  // planted, exploded, defused
     score[kScoreDamageGiven] = record.nResult;
     TakeOverHits(character, record);
@@ -94,6 +110,8 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     roundMgr.m_fRoundPlayTime = roundMgr.m_fRoundTotalTime = match.fRoundPlayTime;
     roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
     roundMgr.m_fFreezeTimeLeft = match.fModeTime;
+    const auto hasKilled = [](const ResumedTeam& team) { return team.nRoundDeaths > 0; };
+    if (std::ranges::any_of(match.tTeam, hasKilled)) roundMgr.AdvanceFirstKillState();  // nobody is the first any more
     if (GetGameType() == kGameTypeEscape) RestoreEscape(roundMgr, match);
 }
 
@@ -210,6 +228,25 @@ void HandOverHits(ResumeRecord& record, const CCharacter& character) {
     ResumedWeapon& bomb = record.tWeapon[kTargetSlotBomb];
     const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
     UnpackCounters(player ? static_cast<std::uint32_t>(player->m_nDamageDealt) : 0, bomb.nClip, bomb.nReserve);
+}
+
+void HandOverHonours(ResumeRecord& record, const CCharacter& character) {
+    int count = 0, more = 0;
+    const auto put = [&](std::size_t group, std::uint32_t value) {
+        UnpackCounters(value, count, more);
+        record.anCounterA[group] = static_cast<std::uint16_t>(count);
+        record.anCounterB[group] = static_cast<std::uint16_t>(more);
+    };
+    put(kHonourGroups[0], PackCounters(character.m_tScore[kScoreAssists], character.m_nAwardCount));
+    put(kHonourGroups[1], character.m_nAwardReward);
+    if (GetGameType() != kGameTypeDeathMatch) return;  // the others begin a new record with each round
+    const MatchRecord& match = character.m_tMatchRecord;
+    record.anExtra = {static_cast<std::uint32_t>(match.m_nDamageDealt),
+                      PackCounters(match.m_nHeadshots, match.m_nMultiKills)};
+}
+
+void ForgetHonours(ResumeRecord& record) {
+    for (const std::size_t group : kHonourGroups) record.anCounterA[group] = record.anCounterB[group] = 0;
 }
 
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {

@@ -31,6 +31,10 @@ void TakeOverTotals(const RoomExtInfo& match, int firstTeam, std::span<std::byte
 /// What a player's hits add up to, by which the best one is found. The bomb has no ammunition: it travels as that.
 void HandOverHits(ResumeRecord& record, const CCharacter& character);
 
+/// His assists and awards. They travel as kills by groups of weapons that don't exist.
+void HandOverHonours(ResumeRecord& record, const CCharacter& character);
+void ForgetHonours(ResumeRecord& record);  ///< for whoever wants the kills alone
+
 /// What the sides have reached, for the server on which the match goes on. Here since it is read in the same way.
 void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
 

@@ -209,7 +209,8 @@ void CloseRecord(CCharacter& character, int enemies) {
     }
     const auto fired = static_cast<std::uint32_t>(record.m_nShotsFired);
     const auto hit = static_cast<std::uint32_t>(record.m_nShotsHit);
-    record.m_fAccuracy = fired == 0 ? 0 : static_cast<float>(hit) * 100 / static_cast<float>(fired);
+    const float accuracy = fired == 0 ? 0 : static_cast<float>(hit) * 100 / static_cast<float>(fired);
+    record.m_fAccuracy = std::min(accuracy, 100.0f);  // one bullet can hit two
     record.m_bSurvived = character.m_bAlive;
 }
 

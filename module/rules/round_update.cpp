@@ -119,6 +119,20 @@ void BecomeNanoAgain(CCharacter& character) {
     character.BecomeNano(-1, keepsForm ? nanoId : GetNanoBaseForm(nanoId), kNoPlayer, true, 0);
 }
 
+/// Where the dead come back into rounds that have a best player, he is named for all of his lives in the round.
+void RespawnWithDeeds(CCharacter& character, bool asNano) {
+    const bool keeps = HasTrait(GetGameType(), kHasMutantsWhoComeBack) || IsGhostMatchVariant12();
+    const std::uint32_t kills = character.m_nLifeKills, damage = character.m_nLifeDamage;
+    const std::uint32_t infections = character.m_nLifeNanoScore;
+    const std::int32_t headshots = character.m_tMatchRecord.m_nHeadshots;  // their share of the kills is shown
+    character.Respawn(asNano, 0, -1);
+    if (!keeps) return;
+    character.m_nLifeKills = kills;
+    character.m_nLifeDamage = damage;
+    character.m_nLifeNanoScore = infections;
+    character.m_tMatchRecord.m_nHeadshots = headshots;
+}
+
 void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     const int gameType = GetGameType();
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
@@ -129,7 +143,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     }
     const bool wasNano = character.m_bNanoHealthSet;
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
-    character.Respawn(returnsAsNano, 0, -1);
+    RespawnWithDeeds(character, returnsAsNano);
     WeakenDummy(character);
     ProtectUntilMutantsCome(rounds, character);
     StartBuyTime(rounds, slot);

@@ -98,6 +98,7 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
     for (int slot = 0; slot < kWeaponSlots; ++slot)
         record.tWeapon[slot] = DescribeWeapon(GetWeapon(character.GetWeaponSlotItem(slot)));
     HandOverHits(record, character);
+    HandOverHonours(record, character);
     record.nEP = g_pRoundMgr->m_EPMgr.LogUserEP(user.nUserNumber);
     record.nGP = g_pRoundMgr->m_GPAwardTable.Get(user.nUserNumber);
     record.nBaseEP = g_pRoundMgr->m_EPMgr.GetCommittedEP(user.nUserNumber);

@@ -106,7 +106,8 @@ bool HasResults(const CCharacter& character, const UserInfo& user) {
 }
 
 /// His items were reported by the other server, when he left it.
-void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record) {
+void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, ResumeRecord record) {
+    ForgetHonours(record);
     const auto score = [&](int entry) { return static_cast<std::uint16_t>(record.anScore[entry]); };
     stat.m_nKills = score(0);
     stat.m_nDeaths = score(1);

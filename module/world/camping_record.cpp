@@ -51,12 +51,14 @@ void Damage_CampingRecord::Init(HOBJECT character) {
 }
 
 void Damage_CampingRecord::OnRespawn() {
+    if (m_bWarning || m_bDamaging) Reset();  // he has survived the last round
     Init(m_hCharacter);
     m_bLongCount = true;
     m_fStayMark = GetTime();
 }
 
 void Damage_CampingRecord::Reset() {
+    if (m_bPaused) SendPause(false);
     if (!m_bIdle && !IsCounting()) SendWarning(false);
     Init(m_hCharacter);
     m_bInside = false;
@@ -89,9 +91,10 @@ void Damage_CampingRecord::SetInside(bool inside) {
 
 int Damage_CampingRecord::Update() {
     if (m_bPaused) {
-        const bool isOver = Since(m_fPauseMark) >= kLongestPause;
-        SendPause(!isOver);
-        if (isOver) Reset();
+        if (Since(m_fPauseMark) >= kLongestPause)
+            Reset();
+        else
+            SendPause(true);
         return 0;
     }
 

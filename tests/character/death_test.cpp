@@ -75,6 +75,44 @@ TEST_F(Death, TellsTheKillerWhatHeHasDone) {
     EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
 }
 
+TEST_F(Death, OfAMateOrOfOneselfIsNoHonour) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter &killer = Add(0, 0), &mate = Add(1, 0), &enemy = Add(8, 1);
+    const auto die = [&](CCharacter& victim, CCharacter& by) {
+        ForgetMessages();
+        Die(victim, &by, m_BodyBlow);
+        return HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE);
+    };
+    g_pRoundMgr->m_nAceUser = mate.m_nUsn;
+    g_pRoundMgr->m_TeamTable.m_Teams[1].m_nPlayers = 1;
+    g_pRoundMgr->m_RespawnInfo[8].m_hCharacter = enemy.m_hObject;
+    EXPECT_FALSE(die(mate, killer).m_bFirstKill);
+    EXPECT_EQ(killer.m_tMatchRecord.m_nAceKills, 0);
+    enemy.m_nKillStreak = 3;  // of a while ago
+    EXPECT_EQ(die(enemy, enemy).m_nKillStreak, 1);
+    EXPECT_FALSE(enemy.m_tMatchRecord.m_bKilledLast);
+    EXPECT_TRUE(die(enemy, killer).m_bFirstKill);
+    EXPECT_EQ(g_pRoundMgr->m_nFirstKiller, 0);
+    EXPECT_TRUE(killer.m_tMatchRecord.m_bKilledLast);
+    mate.m_bAlive = true;
+    const GAMEPROTO_SC_PLAYERDIE second = die(mate, killer);
+    EXPECT_FALSE(second.m_bFirstKill);
+    EXPECT_EQ(second.m_nKillStreak, 1);
+    EXPECT_EQ(killer.m_nKillStreak, 1);
+    EXPECT_EQ(killer.m_tMatchRecord.m_nMultiKills, 0);
+}
+
+TEST_F(Death, AfterTheRoundAddsToNoStreak) {
+    StartFight(kGameTypeTeamMatch);
+    const HCLIENT client = engine.AddClient();
+    CCharacter& killer = Add(0, 0);
+    killer.m_nKillStreak = 3;
+    g_pRoundMgr->m_bRoundStarted = false;
+    Die(Add(8, 1), &killer, {});
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE).m_nKillStreak, 1);
+}
+
 TEST_F(Death, IsRevengedOnce) {
     StartFight(kGameTypeTeamMatch);
     CCharacter& first = Add(0, 0);

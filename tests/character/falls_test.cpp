@@ -2,6 +2,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/movement.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
 
@@ -68,6 +69,19 @@ TEST_F(Falls, BringBackWhomNothingKills) {
     EXPECT_TRUE(anna.Character().m_bAlive);
     EXPECT_GT(anna.Character().GetPosition().y, 0);
     EXPECT_EQ(anna.Character().m_tScore[kScoreDeaths], 1);
+}
+
+TEST_F(Falls, BringNobodyBackTwiceWhoseLineIsSlow) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3});
+    MatchClient& anna = At(0);
+    ASSERT_TRUE(anna.Character().m_bSuperMode);
+    for (int frame = 0; frame < 40; ++frame) {  // she hasn't heard of it yet
+        anna.Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = kAbyss, .m_nInterval = 2});
+        engine.RunFrame(1.0f / 60);
+    }
+    EXPECT_EQ(anna.CountHeard(MSG_SC_PLAYER_WARP), 1u);
+    Run(0.3f);
+    EXPECT_GT(anna.Character().GetPosition().y, 0);
 }
 
 }  // namespace

@@ -122,6 +122,10 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nTeam, expected.m_nTeam);
         EXPECT_EQ(report.m_nKills, expected.m_nKills);
         EXPECT_EQ(report.m_nDeaths, expected.m_nDeaths);
+        EXPECT_EQ(report.m_nGroupKills, expected.m_nGroupKills);
+        EXPECT_EQ(report.m_nAssists, expected.m_nAssists);
+        EXPECT_EQ(report.m_nAwards, expected.m_nAwards);
+        EXPECT_EQ(report.m_nAwardReward, expected.m_nAwardReward);
         for (int slot = 0; slot < kMaxPlayers; ++slot) {  // some are paid by the second
             EXPECT_NEAR(report.m_nEP[slot], expected.m_nEP[slot], 2) << slot;
             EXPECT_NEAR(report.m_nGP[slot], expected.m_nGP[slot], 2) << slot;
@@ -318,6 +322,33 @@ TEST_F(HandedOverMoney, HasBoughtArmor) {
     GoOnElsewhere(state);
     for (int i = 0; i < 600 && countArmored() < 3; ++i) Step(0.1f);
     EXPECT_GE(countArmored(), 3);
+}
+
+/// By which the awards of a death match go.
+struct HandedOverDamage : MatchOfTwoServers {
+    static std::map<int, MatchRecord> Note() {
+        std::map<int, MatchRecord> records;
+        for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
+            if (character) records[character->tCharacterIndex] = character->m_tMatchRecord;
+        return records;
+    }
+};
+TEST_F(HandedOverDamage, IsNotLost) {
+    BeginSample("free-for-all");
+    Step(30);
+    const std::map<int, MatchRecord> before = Note();
+    ASSERT_TRUE(std::ranges::any_of(before, [](const auto& player) { return player.second.m_nMultiKills > 0; }));
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(5);
+    const std::map<int, MatchRecord> after = Note();
+    ASSERT_EQ(after.size(), before.size());
+    for (const auto& [slot, record] : after) {
+        EXPECT_GE(record.m_nDamageDealt, before.at(slot).m_nDamageDealt) << slot;
+        EXPECT_GE(record.m_nHeadshots, before.at(slot).m_nHeadshots) << slot;
+        EXPECT_GE(record.m_nMultiKills, before.at(slot).m_nMultiKills) << slot;
+    }
 }
 
 /// The second server closes before anybody has come, and the third when only some have.

@@ -71,6 +71,9 @@ TEST_F(MovementReports, CountsWhatWasWalked) {
     Move({.m_vPosition = {1950, 0, 0}});
     Move({.m_vPosition = {1900, 0, 0}, .m_bRelay = true});
     EXPECT_EQ(MovedDistance(), walked) << "a jump over 1000, and being moved, are no way";
+    player->m_bAlive = false;
+    Move({.m_vPosition = {1400, 0, 0}});
+    EXPECT_EQ(MovedDistance(), walked) << "nor is the flight of a dead man's camera";
 }
 
 TEST_F(MovementReports, RefusesWhatIsNoNumber) {

@@ -1,5 +1,6 @@
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
+#include "protocol/fire.h"
 #include "protocol/movement.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"
@@ -14,7 +15,7 @@ struct PlayerRespawn : LifeFixture {
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3)", "(TargetSlot 2) (WeaponClass 7)",
                        "(TargetSlot 6) (WeaponClass 9)",
                        "(TargetSlot 0) (GunAttributes (RightClickAttributes (ChargeShot))) (SubWeaponIndex 5) "
-                       "(RespawnChargingTime 4.0)",
+                       "(RespawnChargingTime 4.0) (ChargingTime 9.0)",
                        ""}) {}
 };
 
@@ -137,6 +138,26 @@ TEST_F(PlayerRespawn, MakesTheChargeWeaponsOfTheBagsReady) {
     EXPECT_EQ(charge.m_fTime, 3.0f);
     EXPECT_TRUE(charge.m_bPending && !charge.m_bCharged);
     EXPECT_EQ(charge.m_nChargeWeapon, arrow);
+}
+
+TEST_F(PlayerRespawn, NeedsNoChangeOfWeaponBeforeAChargedShot) {
+    StartFight(kGameTypeTeamMatch);
+    CPlayerObj& player = AddPlayer(0, 0);
+    GetUserInfoSlot(0)->tBag[0].anWeapon[0] = kBow;
+    player.Respawn(false, 0, -1);
+    player.SetWeaponSlotItem(0, CreateWeapon(kBow, 0));
+    player.m_pWeapon = GetWeapon(player.GetWeaponSlotItem(0));
+    player.m_nCurrentWeaponSlot = 0;
+    for (const std::size_t shots : {0u, 1u}) {
+        player.UpdateChargeShot(2);  // 4 s, and 1 less
+        GAMEPROTO_CS_CLIENTFIRE fire;
+        fire.m_nWeaponId = kBow;
+        fire.m_nChargeShotId = kArrow;
+        fire.m_nBulletCount = 1;
+        fire.m_vPosition = player.GetPosition();
+        player.OnMsgClientFire(fire);
+        EXPECT_EQ(player.m_nShotCount, shots);
+    }
 }
 
 TEST_F(PlayerRespawn, StartsAfreshAlsoWithoutClientOrBag) {

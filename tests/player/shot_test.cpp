@@ -131,8 +131,17 @@ TEST_F(Shots, HurtEverybodyOnceWithEachBullet) {
     GAMEPROTO_CS_CLIENTFIRE fire = Aim();
     fire.m_Bullets[0].m_nHitCount = 4;
     fire.m_Bullets[0].m_Hits.fill(HitOn(*victim));
+    Fighter& behind = AddPlayer(2, 1);
+    fire.m_Bullets[0].m_Hits[1] = HitOn(behind);
     Shoot(fire);
     EXPECT_EQ(victim->m_nHealth, 70);
+    EXPECT_EQ(behind.m_nHealth, 70);
+
+    std::array<HitStatistics, 2> hits;
+    float accuracy = 0, headKills = 0;
+    int damage = 0;
+    shooter->GetResultStats(hits, accuracy, headKills, damage);
+    EXPECT_EQ(accuracy, 100) << "percent of the bullets";
 }
 
 /// They hurt by their explosion.

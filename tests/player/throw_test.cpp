@@ -114,6 +114,24 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
     EXPECT_EQ(victim->m_nHealth, 70) << "the ticket is used up";
 }
 
+/// Nobody breaks a neck with an axe: that would count three times.
+TEST_F(Throws, CountAsOneKillWhateverTheyAreCalled) {
+    ArmWithAxe();
+    Throw(kKnife);
+    victim->m_nHealth = 10;
+    thrower->OnThrowingDamage(
+        {.m_nAttacker = 0,
+         .m_nDamage = 30,
+         .m_hTarget = victim->m_hObject,
+         .m_nDamageType = kDamageBrokenNeck,
+         .m_nWeaponId = kKnife,
+         .m_vHitPoint = {500, 0, 0},
+         .m_nCreateTime = HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_nCreateTime,
+         .m_nHitPart = 4});
+    EXPECT_FALSE(victim->m_bAlive);
+    EXPECT_EQ(thrower->m_tScore[kScoreKills], 1);
+}
+
 TEST_F(Throws, OfTheDeadAreGrenadesAtMost) {
     thrower->m_bAlive = false;
     ArmWithAxe();

@@ -1,4 +1,5 @@
 #include "protocol/object_messages.h"
+#include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "tests/rules/round_fixture.h"
 
@@ -65,6 +66,25 @@ TEST_F(Resume, ThePlantedBombStaysThoughSomebodyWithABombIsGone) {
     Know(1, 2, 0).tWeapon[6].nId = 77;
     g_pRoundMgr->ResumeRound();
     EXPECT_EQ(match.bombPosition, (LTVector{1, 2, 3}));
+}
+
+TEST_F(Resume, TheFirstKillWasOnTheOtherServer) {
+    for (const int kills : {0, 1}) {
+        StartFight(kGameTypeTeamMatch);
+        const HCLIENT client = engine.AddClient();
+        CCharacter &killer = Enter(1, 0), &victim = Enter(9, 1);
+        RoomExtInfo& match = *GetRoomExtInfo();
+        match.bResumed = match.bRoundInProgress = match.bRoundCounts = true;
+        match.fRoundTimeLeft = 33;
+        match.tTeam[0].nRoundDeaths = kills;
+        Know(1, 1, 50);
+        Know(9, 9, 50);
+        g_pRoundMgr->StartRound();
+        victim.m_bAlive = true;
+        ForgetMessages();
+        victim.OnDeath(&killer, {});
+        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE).m_bFirstKill, kills == 0);
+    }
 }
 
 TEST_F(Resume, AFinishedRoundIsNotDecidedAgain) {

@@ -105,6 +105,27 @@ TEST_F(CampingRegions, CountFromTheEntryAndStopForAPause) {
     EXPECT_EQ(m_pCamper->m_nHealth, 100);
 }
 
+TEST_F(CampingRegions, WarnNobodyAfterHisDeathOrAfterTheRound) {
+    g_pRoundMgr->m_fRoundTimeLeft = kStart;
+    Record().OnRespawn();
+    MoveTo(0);
+    Pass(21);
+    EXPECT_TRUE(Record().m_bWarning);
+    m_pCamper->OnDeath(nullptr, {});
+    EXPECT_EQ(CountWarnings(false), 1u);
+    m_pCamper->m_bAlive = true;
+    for (const bool leaves : {false, true}) {
+        Record().OnRespawn();
+        MoveTo(0);
+        Pass(21);
+        if (leaves) MoveTo(201), Pass(1);
+        ForgetMessages();
+        Record().OnRespawn();
+        EXPECT_EQ(CountWarnings(false), 1u);
+        EXPECT_EQ(Heard({}, MSG_SC_DAMAGE_CAMPING_REGION_UI_VIEWWARNINGPAUSE).size(), leaves);
+    }
+}
+
 TEST_F(CampingRegions, AreForAllWhereEverybodyIsATeam) {
     GetRoomInfo()->nGameType = kGameTypeDeathMatch;
     g_pRoundMgr->m_fRoundTimeLeft = kStart;

@@ -6,6 +6,8 @@
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "protocol/world_machines.h"
+#include "rules/round_mgr.h"
+#include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 
 namespace {
@@ -105,6 +107,32 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     EXPECT_TRUE(IsCarriedAt(player, {-1400, 120, 600})) << "said before he let go";
     RunFor(1.1f);
     EXPECT_FALSE(IsCarriedAt(player, {-1400, 120, 600}));
+}
+
+struct Ropes : PlayedMatch {};
+
+TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3},
+          "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
+    MatchClient &anna = At(0), &ben = At(8);
+    CPlayerObj& character = anna.Character();
+    Run(4);
+    anna.StandAt({0, 0, 0});
+    const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee);
+    const auto ask = [&](bool start) {
+        anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                 GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = start});
+        Run(0.1f);
+    };
+    ask(true);
+    ASSERT_TRUE(character.m_bOnRappel);
+    ASSERT_NE(anna.WeaponIn(kTargetSlotMelee), knife);
+    g_pRoundMgr->m_nNoDeathState = CRoundMgr::NoDeathState::Running;
+    for (int shots = 0; shots < 15 && character.m_tScore[kScoreDeaths] == 0; ++shots) ben.Shoot(anna, 30), Run(0.2f);
+    ASSERT_EQ(character.m_tScore[kScoreDeaths], 1);
+    EXPECT_TRUE(character.m_bAlive);
+    ask(false);
+    EXPECT_EQ(anna.WeaponIn(kTargetSlotMelee), knife);
 }
 
 TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {

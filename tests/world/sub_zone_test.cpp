@@ -121,6 +121,9 @@ CSubGravityZone
     EXPECT_EQ(swimmer.m_nHealth, 80);
     Hit(swimmer, ashore, 40);
     EXPECT_EQ(ashore.m_nHealth, 90);
+    g_pServer->SetPosition(swimmer.m_hObject, {500, 0, 0});
+    Hit(swimmer, ashore, 40);
+    EXPECT_EQ(ashore.m_nHealth, 50) << "he has just come out";
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/arcade.h"
+#include "protocol/movement.h"
 #include "protocol/object_messages.h"
 #include "protocol/world.h"
 #include "protocol/world_machines.h"
@@ -473,6 +474,23 @@ TEST_F(Racing, MonstersGoOffUnderWhoRunsIntoThem) {
     const auto combo = std::ranges::find(points, 4, &GAMEPROTO_SC_RACINGMODE_GAMEPOINT_ADD::m_nKind);
     ASSERT_NE(combo, points.end());
     EXPECT_EQ(combo->m_nChange, 1);
+}
+
+TEST_F(Racing, CamerasOfTheDeadPushNoMonsters) {
+    Begin({8, 9}, "AIRespawnPoint\n Name AIRespawnPoint1\n Pos -1500 90 1500\n");
+    const auto& monsters = g_pAIServerObjectManager->m_mapAIObjects;
+    for (int i = 0; i < 30 && monsters.empty(); ++i) Run(1);
+    ASSERT_FALSE(monsters.empty());
+    AIServerObjectBase& monster = *monsters.begin()->second;
+    MatchClient& anna = At(8);
+    for (const bool lives : {false, true}) {
+        anna.Character().m_bAlive = lives;
+        const LTVector place = monster.GetPosition();
+        for (const float distance : {90.0f, 60.0f, 40.0f})
+            anna.Say(MSG_CS_VELANDROT,
+                     GAMEPROTO_CS_VELANDROT{.m_vPosition = place - LTVector{distance, 0, 0}, .m_nInterval = 10});
+        EXPECT_EQ(VectorDistance(monster.GetPosition(), place) > 1, lives);
+    }
 }
 
 struct SampleRace : MatchPlayer {};

@@ -41,6 +41,37 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
     }
 }
 
+TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
+    Begin({.gameType = kGameTypeNano3, .rounds = 3});
+    MatchClient* mutant = nullptr;
+    const auto findMutant = [&] {
+        mutant = nullptr;
+        for (const int slot : {0, 1, 8, 9})
+            if (At(slot).Character().m_bNano) mutant = &At(slot);
+        return mutant != nullptr;
+    };
+    RunUntil(findMutant);
+    CPlayerObj& character = mutant->Character();
+    MatchClient &victim = mutant == &At(0) ? At(1) : At(0), &soldier = mutant == &At(8) ? At(9) : At(8);
+    Run(5);
+    victim.StandAt(mutant->Feet() + LTVector{0, 0, 80});
+    Run(0.2f);
+    mutant->TakeWeapon(kTargetSlotMelee);
+    Run(1);
+    mutant->Shoot(victim, 50);
+    ASSERT_TRUE(victim.Character().m_bNano);
+    const std::uint32_t infections = character.m_nLifeNanoScore;
+    EXPECT_EQ(infections, 1u);
+    character.m_nHealth = 10;
+    Kill(soldier, *mutant);
+    RunUntil([&] { return character.m_bAlive; });
+    EXPECT_TRUE(character.m_bNano);
+    EXPECT_EQ(character.m_nLifeNanoScore, infections);
+    g_pRoundMgr->m_fRoundTimeLeft = 0;
+    RunUntil([&] { return !character.m_bNano; });  // the next round
+    EXPECT_EQ(character.m_nLifeNanoScore, 0u);
+}
+
 struct AmongMutants : PlayedMatch, testing::WithParamInterface<int> {
     void BeginRound() {
         host::Room ordered{.gameType = GetParam(), .rounds = 3};
