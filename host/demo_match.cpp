@@ -78,6 +78,7 @@ void TakeResults(const SentMessage& message, int leaver, GameEndImage& results) 
             results.m_nKills[slot] = match->m_nKills[slot];
             results.m_nDeaths[slot] = match->m_nDeaths[slot];
             results.m_nHeadKills[slot] = match->m_nHeadKills[slot];
+            results.m_nEP[slot] = match->m_nEP[slot];
         }
     }
 }
