@@ -13,6 +13,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 #include <utility>
@@ -32,7 +33,7 @@ auto* FindEntry(Entries& entries, std::uint16_t id) {
 
 /// Answers the new weapon in hand, null when there is none of this kind.
 CWeapon* Borrow(CCharacter& character, HOBJECT lender, const CWeapon& offered) {
-    if (character.m_bOnRappel) character.EndRappel(character.m_nRappelId);  // only one weapon can wait
+    LetRopeGo(character);  // only one weapon can wait
     character.ReturnSpecialWeapon();
     WeaponPlace& slot = SlotsInUse(character)[kTargetSlotPrimary];
     character.m_hLendingObject = lender;

@@ -6,7 +6,6 @@
 #include "shell/numbers.h"
 
 #include <bitset>
-#include <cstddef>
 #include <cstdint>
 
 /// On the way out, in game type 9.

@@ -10,6 +10,7 @@
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 #include <array>
@@ -141,7 +142,7 @@ void CCharacter::BecomeNano(int health, int nanoId, std::uint8_t infector, bool 
     if (type == kGameTypeNano3 || IsZeda4GameType(type)) m_bNanoHealthSet = true;
     ResetMoveChecks(*this);
     m_bAltWeapon = false;
-    if (type == kGameTypeZeda4Expansion && m_bOnRappel) EndRappel(m_nRappelId);
+    if (type == kGameTypeZeda4Expansion) LetRopeGo(*this);
 }
 
 void CCharacter::OnAbsorbDeadNano(bool absorbed, bool byDamage) {

@@ -74,7 +74,7 @@ bool TakesPart(const CPlayerObj& player) {
 }
 
 bool IsBoosting(CPlayerObj& player) {
-    return MayStillMove(player, Motion::Boost, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
+    return MayStillBoost(player, player.m_Boost.m_bActive || player.QueryRuleForPlayer());
 }
 
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId) {

@@ -33,7 +33,7 @@ bool CGameOption::Load() {
     }
     m_nVersion = file.GetInt("Common", "version");
     const bool areLoaded = std::ranges::all_of(GetCheckOptions(), [](ICheckHack* option) { return option->Load(); });
-    GetPingInterval();
+    GetPingInterval();  // so that the file's mistakes don't include it
     TableReport report("GameOption.ini");
     for (const auto& [line, mistake] : file.FindMistakes()) report.Complain(line, mistake);
     return areLoaded;

@@ -115,7 +115,7 @@ double GetDamageLimit(const WeaponBute& weapon, std::uint32_t hitPart) {
 }
 
 std::int32_t GetClaimedDamageType(std::int32_t type) {
-    return IsOneOf(type, std::int32_t{kDamageBrokenNeck}, std::int32_t{kDamageSuicide}) ? kDamageExplosion : type;
+    return IsOneOf(type, kDamageBrokenNeck, kDamageSuicide) ? kDamageExplosion : type;
 }
 
 void HurtMonster(const CCharacter& attacker, AIServerObjectBase& monster, DamageStruct& hit) {

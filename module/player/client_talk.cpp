@@ -81,8 +81,8 @@ bool MayNotKnowItsView(CPlayerObj& player) {
     return isTurned;
 }
 
-bool MayStillMove(CPlayerObj& player, Motion motion, bool isOn) {
-    std::optional<std::uint32_t>& seen = player.m_Talk.motions[static_cast<std::size_t>(motion)];
+bool MayStillBoost(CPlayerObj& player, bool isOn) {
+    std::optional<std::uint32_t>& seen = player.m_Talk.boost;
     if (isOn) seen = g_pServer->Milliseconds();
     return IsWithin(seen, kPatienceForMotion);
 }

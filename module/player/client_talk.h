@@ -10,7 +10,6 @@
 #include "engine/types.h"
 #include "shell/pace.h"
 
-#include <array>
 #include <cstdint>
 #include <optional>
 
@@ -25,8 +24,8 @@ struct ClientTalk {
     LTVector place;         ///< where the last respawn or warp has put the player
     std::uint32_t placed = 0;
     std::optional<std::uint32_t> turned;
-    std::array<std::optional<std::uint32_t>, 2> motions;  ///< when each was seen last
-    bool isMutant = false;                                ///< the player's side at the last message
+    std::optional<std::uint32_t> boost;  ///< when it was seen last
+    bool isMutant = false;               ///< the player's side at the last message
     std::optional<std::uint32_t> sideChange;
     Pace firstUpdates;                   ///< after the first
     int respawnNotices = 0;              ///< those for observers, too, that he may still acknowledge
@@ -50,10 +49,8 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the che
 bool HasJustChangedSides(const CPlayerObj& player);
 bool MayNotKnowItsView(CPlayerObj& player);  ///< for a while after a turn, and then once more
 
-/// What moves a player faster or carries him goes on for his client when the server has just ended it. Ask at each
-/// report.
-enum class Motion { Boost, Carried };
-bool MayStillMove(CPlayerObj& player, Motion motion, bool isOn);
+/// A boost goes on for his client when the server has just ended it. Ask at each report.
+bool MayStillBoost(CPlayerObj& player, bool isOn);
 
 void NoteMessage(CPlayerObj& player);      ///< each one, before its handler
 int TakeMessageCount(CPlayerObj& player);  ///< since the last call

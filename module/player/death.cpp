@@ -74,7 +74,7 @@ std::string GetStartPointName(int slot) {
 
 void CPlayerObj::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
-    if (m_bOnRappel) EndRappel(m_nRappelId);
+    LetRopeGo(*this);
     if (m_bImmortal) {  // a rule lets him fight on for a while
         m_hDeferredKiller = killer ? killer->m_hObject : HOBJECT{};
         m_tDeferredDeath = blow;

@@ -11,11 +11,8 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-
 namespace {
 
-constexpr int kGrenadeItem = 6;  // use kind: places for all grenades
 constexpr int kUnknownScans = 99999;
 
 /// A grenade takes the place of one of its kind, or a free one.
@@ -86,8 +83,5 @@ void CPlayerObj::SendVvipScanCount() {
 }
 
 bool CPlayerObj::HasScanSlotItem() const {
-    const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    return user && g_pRoundMgr &&
-           std::ranges::find(user->tItem, kGrenadeItem, &OwnedItem::nType) != user->tItem.end() &&
-           HasTrait(g_pRoundMgr->m_nGameType, kHasScannedGrenades);
+    return g_pRoundMgr && MayHaveSeveralGrenades(*this) && HasTrait(g_pRoundMgr->m_nGameType, kHasScannedGrenades);
 }

@@ -3,9 +3,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
-
-#include <algorithm>
-#include <utility>
+#include "world/rappel_area.h"
 
 bool KeepsBags(CPlayerObj& player) {
     constexpr int kKeepsBags = 64;  // use kind
@@ -27,7 +25,7 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
 }
 
 void LeaveGunAndRope(CPlayerObj& player) {
-    if (player.m_bOnRappel) player.EndRappel(player.m_nRappelId);
+    LetRopeGo(player);
     player.ReturnSpecialWeapon();
 }
 

@@ -11,6 +11,7 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 
@@ -202,7 +203,7 @@ void ExpansionFighter::TransformIntoNano(int health, int nanoId, std::uint8_t in
     m_Self.m_bNanoHealthSet = true;
     ResetMoveChecks(m_Self);
     m_Self.m_bAltWeapon = false;
-    if (m_Self.m_bOnRappel) m_Self.EndRappel(m_Self.m_nRappelId);
+    LetRopeGo(m_Self);
 }
 
 bool ExpansionFighter::SetKindOfExpansion(int nanoId) {

@@ -11,6 +11,7 @@
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "world/mounted_object.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 #include <utility>
@@ -107,7 +108,7 @@ void GameRule_Vazu6::Infect(CCharacter* victim, const CCharacter* infector) {
             if (player && player->m_hClient) SendVazu6Help(kHelpFirstVictim, 0, player->m_hClient);
         });
     }
-    if (victim->m_bOnRappel) victim->EndRappel(victim->m_nRappelId);
+    LetRopeGo(*victim);
     ++m_nNanos;
     --m_nSoldiers;
     const HostRow row = isPlaying ? GetPlayerCountRow(GetRegisteredCount()) : HostRow{};
