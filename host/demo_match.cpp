@@ -246,7 +246,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             if (!m_Ground.Weapon(grenade.m_nWeaponId).isMelee)
                 m_Grenades.push_back(
                     {m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
-            m_Ground.tell(m_Ground.NameOf(grenade.m_nPlayer) + " throws a " +
+            m_Ground.tell(Capital(m_Ground.NameOf(grenade.m_nPlayer)) + " throws a " +
                           m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;
         }

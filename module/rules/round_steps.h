@@ -72,6 +72,8 @@ void LimitLives(CCharacter& character, int most);
 
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 
+void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done to its level
+
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
 void RemoveOldWeapons();  ///< from the ground, at each update: those whose time there is over
