@@ -103,7 +103,7 @@ std::map<int, std::string> CIniReader::FindMistakes() const {
         for (const auto& [key, value] : section.values) {
             if (value.text.empty()) continue;
             if (!value.isKnown)
-                mistakes[value.line] = "[" + section.name + "] has no option \"" + key + "\"";
+                mistakes[value.line] = "[" + section.name + "] doesn't read \"" + key + "\"";
             else if (value.isNoNumber)
                 mistakes[value.line] = "\"" + key + "\" needs a number, not \"" + value.text + "\"";
         }

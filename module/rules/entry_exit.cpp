@@ -7,6 +7,7 @@
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
 #include "rules/ai_levels.h"
+#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
@@ -16,6 +17,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
+#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -73,6 +75,25 @@ bool IsAnybodyElsePlaying(const CRoundMgr& rounds, int slot) {
     return false;
 }
 
+/// The room was ordered for more people, who still load: until the match begins, and for a while when it goes on from
+/// another server. With a minimum of players nothing else would end the match if they never came.
+bool IsAnybodyAwaited(const CRoundMgr& rounds, int leaver) {
+    const bool waits = !rounds.m_bEverybodyReady || rounds.m_bNoForceEnd;
+    if (!waits || rounds.m_bGameEnded || rounds.m_bHostExitReqSent) return false;
+    if (GetUserCount() == 0 || g_pSShell->m_bStartWithMinimum) return false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        if (slot == leaver || !PlaysInMatch(slot)) continue;
+        const UserInfo& user = *GetUserInfoSlot(slot);
+        if (!user.bComputer && !HasBeenHere(user.nUserNumber)) return true;
+    }
+    return false;
+}
+
+/// With him the match ends.
+bool IsLastPlayer(const CRoundMgr& rounds, int slot) {
+    return !IsAnybodyElsePlaying(rounds, slot) && !IsAnybodyAwaited(rounds, slot);
+}
+
 void LogPlayingPeople(std::span<const RespawnInfo> records) {
     int count = 0;
     for (const RespawnInfo& record : records) {
@@ -96,7 +117,7 @@ void ReportEmptyMatch(CRoundMgr& rounds) {
 
 bool IsReportedWithMatch(const CRoundMgr& rounds, int slot) {
     return PlaysInMatch(slot) && rounds.m_RespawnInfo[slot].m_bInUse && ReportsPlayers(rounds) &&
-           !IsAnybodyElsePlaying(rounds, slot);
+           IsLastPlayer(rounds, slot);
 }
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
@@ -135,7 +156,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     RespawnInfo* const record = GetRespawnInfo(slot);
     // Once the next room is ordered, those whose lines close later have no place in its match.
     const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
-    const bool isLast = hasPlace && !isComputer && !IsAnybodyElsePlaying(*this, slot);
+    const bool isLast = hasPlace && !isComputer && IsLastPlayer(*this, slot);
     if (record) NoteLastSide(*this, slot);
     if (isLast) ReportEmptyMatch(*this);  // while he is still there: it is about him
     LeaveRule(leaver, slot);

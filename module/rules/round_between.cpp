@@ -140,6 +140,7 @@ void CRoundMgr::UpdateBetweenRounds() {
     if (EndDecidedMatch(*this)) return;
     if (forced) return EndMatch(*this, room, forced);
     if (g_pCharacterMgr->GetPlayerCharacterCount() == 0) {
+        if (m_bNoForceEnd) return;  // they are on their way from another server
         m_nGameEndReason = kTooFewPlayers;
         OnGameEnd();
     } else if (m_bEverybodyReady) {

@@ -42,7 +42,7 @@ TEST_F(GameOption, MistakesAreNamed) {
                                                 "[EditHack]\nTARGET0 = \"never closed\nlimitCount 5\n";
     CGameOption::GetInstance().Load();
     EXPECT_EQ(log, (std::vector<std::string>{
-                       "GameOption.ini:2: [speedhack] has no option \"aktive\"",
+                       "GameOption.ini:2: [speedhack] doesn't read \"aktive\"",
                        "GameOption.ini:3: \"active\" needs a number, not \"yes\"",
                        "GameOption.ini:5: there is no section [speed hack]",
                        "GameOption.ini:9: the quotes stay open",

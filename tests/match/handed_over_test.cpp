@@ -463,6 +463,47 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
                          testing::Values("bots-kills", "bots-mixed", "bots-bomb", "bomb", "team-death-match"),
                          HandedOver::NameOfSample);
 
+/// He goes again while the others load, who have more time.
+struct HandedOverFirst : HandedOver {
+    void ComeAndGo() {
+        BeginSample(GetParam());
+        Step(25);
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+        GoOnElsewhere(middle);
+        reports.clear();
+        leavers.clear();
+        RunAlone(5);
+        match->Update(kFrame);
+        RunAlone(3);
+        Player(0).Leave();
+        RunAlone(3);
+        EXPECT_TRUE(reports.empty());
+        EXPECT_EQ(leavers.size(), 1u);
+    }
+    void RunAlone(int seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+    }
+};
+TEST_P(HandedOverFirst, EndsNothing) {
+    ComeAndGo();
+    StepToRoundStart(30);
+    Step(10);
+    EXPECT_TRUE(reports.empty());
+    EXPECT_FALSE(g_pRoundMgr->IsGameOver());
+}
+TEST_P(HandedOverFirst, IsFollowedByNobody) {
+    ComeAndGo();
+    RunAlone(40);
+    ASSERT_EQ(reports.size(), 1u);
+    for (const auto& player : match->Ground().players)
+        EXPECT_EQ(std::ranges::count(reports[0].m_nUserNumber, GetUserInfoSlot(player->Slot())->nUserNumber),
+                  player->Slot() == Player(0).Slot() ? 0 : 1);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverFirst,
+                         testing::Values("bomb", "bots-kills", "coins", "monsters", "team-death-match"),
+                         HandedOver::NameOfSample);
+
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.
 struct EndedMeanwhile : HandedOver {};
 TEST_P(EndedMeanwhile, IsReportedThereAlone) {

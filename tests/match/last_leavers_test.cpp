@@ -1,5 +1,7 @@
 // Everybody leaves a match that runs. Whoever ends it by that is in the report of the match, the others have had their
 // own.
+#include "ai/manager/object_manager.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/shell_state.h"
 #include "tests/match/match_player.h"
@@ -35,6 +37,64 @@ INSTANTIATE_TEST_SUITE_P(Matches, LastLeavers,
                                          "infection", "kings", "monsters", "racing", "spy", "super-soldier-kills",
                                          "tower"),
                          LastLeavers::NameOfSample);
+
+/// He hasn't come into the world yet when everybody else has left.
+struct LastLoaders : LastLeavers {};
+TEST_P(LastLoaders, AreReportedOnce) {
+    BeginSample(GetParam());
+    Run(40);
+    const HCLIENT late = JoinLate();
+    ForgetMessages();
+    match->End();
+    engine.RunFrame(kFrame);
+    engine.RemoveClient(late);
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(std::ranges::count(leavers, 500, &UserStatImage::m_nUserNumber) +
+                  std::ranges::count(reports[0].m_nUserNumber, 500),
+              1);
+    EXPECT_EQ(std::ranges::count_if(reports[0].m_nGP, [](int award) { return award > 0; }), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, LastLoaders,
+                         testing::Values("bomb", "coins", "front", "infection", "kings", "racing", "spy", "tower"),
+                         LastLeavers::NameOfSample);
+
+/// The others still load when the first one leaves again.
+struct FirstComers : LastLeavers {
+    void ComeAndGo() {
+        RunFrame();
+        ASSERT_TRUE(Player(0).IsInside());
+        for (int frame = 0; frame < 120; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+        Player(0).Leave();
+        for (int frame = 0; frame < 120; ++frame) engine.RunFrame(kFrame);
+        HearServerApp();
+    }
+};
+TEST_P(FirstComers, EndNothing) {
+    BeginSample(GetParam());
+    ComeAndGo();
+    EXPECT_TRUE(reports.empty());
+    EXPECT_EQ(leavers.size(), 1u);
+    for (int i = 0; i < 70 && !g_pRoundMgr->m_bRoundStarted; ++i) Run(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    Run(25);
+    EXPECT_TRUE(reports.empty());
+    if (GetParam() == "monsters" || GetParam() == "front")
+        EXPECT_FALSE(g_pAIServerObjectManager->m_mapAIObjects.empty());
+}
+INSTANTIATE_TEST_SUITE_P(Matches, FirstComers,
+                         testing::Values("bomb", "coins", "front", "infection", "kings", "monsters", "racing", "spy",
+                                         "team-death-match", "tower"),
+                         LastLeavers::NameOfSample);
+
+TEST_P(FirstComers, AreFollowedByNobody) {
+    BeginSample(GetParam());
+    ComeAndGo();
+    for (int frame = 0; frame < 60 * 60; ++frame) engine.RunFrame(kFrame);
+    HearServerApp();
+    EXPECT_EQ(reports.size(), 1u);
+}
 
 /// Where only the end of the match pays for the time.
 struct PaidByTime : LastLeavers {};

@@ -5,6 +5,7 @@
 #include "modes/nano/vazu6/rule.h"
 #include "modes/nano/vazu6/steps.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -49,7 +50,7 @@ void GameRule_Vazu6::FillReportOf(std::uint8_t player, GameEndImage& report) con
     const CCharacter* const character = FindReportedCharacter(player);
     const Controller controller = FindController(character);
     const UserInfo* const user = GetPresentUser(player);
-    if (!character) return FillReportSlot(report, player);
+    if (!character || IsLoading(player)) return FillReportSlot(report, player);
     if (!controller || !user) return;
     FillReportUser(report, player, *user);
     FillReportCounters(report, player, *character);

@@ -56,7 +56,7 @@ void GameRule_Spy::FillReportOf(std::uint8_t player, std::uint8_t winner, GAMEPR
     const CCharacter* const character = FindReportedCharacter(player);
     const UserInfo* const user = GetPresentUser(player);
     const std::optional<SpyScoreInfo>& score = m_Scores[player];
-    if (!character) return FillReportSlot(report, player);
+    if (!character || IsLoading(player)) return FillReportSlot(report, player);
     if (!user || !score || score->m_hCharacter != character->m_hObject) return;
     if (CanEarn(player))
         g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, user->nTeam == winner ? kEPLevelWin : kEPLevelLose);
