@@ -78,6 +78,7 @@ void TakeResults(const SentMessage& message, int leaver, GameEndImage& results) 
             results.m_nKills[slot] = match->m_nKills[slot];
             results.m_nDeaths[slot] = match->m_nDeaths[slot];
             results.m_nHeadKills[slot] = match->m_nHeadKills[slot];
+            results.m_nEP[slot] = match->m_nEP[slot];
         }
     }
 }
@@ -245,7 +246,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             if (!m_Ground.Weapon(grenade.m_nWeaponId).isMelee)
                 m_Grenades.push_back(
                     {m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
-            m_Ground.tell(m_Ground.NameOf(grenade.m_nPlayer) + " throws a " +
+            m_Ground.tell(Capital(m_Ground.NameOf(grenade.m_nPlayer)) + " throws a " +
                           m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
             break;
         }

@@ -32,11 +32,13 @@ void PlantBomb(CCharacter& planter) {
                              false))
         return;
 
+    ReleaseWeaponWithLinked(planter.GetWeaponSlotItem(kTargetSlotBomb));
+    planter.SetCurrentWeapon(GetNextSlot(planter), {.m_bHideOld = true});
+    if (!g_pRoundMgr->m_bCountedRound) return;  // nobody is there yet to defuse it
+
     ++planter.m_tScore[kScoreBombsPlanted];
     PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn : %d, C4 Setting User! ", user->nUserNumber);
     planter.m_bPlantedThisLife = true;
-    ReleaseWeaponWithLinked(planter.GetWeaponSlotItem(kTargetSlotBomb));
-    planter.SetCurrentWeapon(GetNextSlot(planter), {.m_bHideOld = true});
     if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(user->nUserNumber, kEPC4Plant);
     if (const TPBute* const prices = GetTPBute()) planter.AddGameMoney(static_cast<std::uint16_t>(prices->C4TP));
 }

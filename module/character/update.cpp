@@ -31,7 +31,6 @@ namespace {
 constexpr float kFatalDamage = 10000;
 constexpr float kHarmlessFall = 1;  // up to this amount
 constexpr float kWorstFall = 1e6f;
-constexpr std::uint8_t kBombDefenders = 1;
 
 bool IsBelowTheMap(const LTVector& position) {
     if (GetRoomInfo()->bStartWithAnyPlayer) return false;
@@ -81,16 +80,20 @@ void HurtItself(CCharacter& character, float amount, DamageType type) {
         .Send({}, character.m_hObject);
 }
 
+bool DefendsBombSites(const CCharacter& character) {
+    const std::uint8_t team = GetTeamOfSlotIndex(character.tCharacterIndex);
+    return team <= 1 && team != GetRoomInfo()->nBombTeam;
+}
+
 /// The first defender who comes near the planted bomb finds it for his team.
 void DetectBomb(const CCharacter& character, const LTVector& position) {
     if (!g_pExplosive || !character.m_bAlive || GetGameType() == kGameTypeWave) return;
-    if (GetTeamOfSlotIndex(character.tCharacterIndex) != kBombDefenders) return;
-    if (!g_pExplosive->CheckDetected(position)) return;
+    if (!DefendsBombSites(character) || !g_pExplosive->CheckDetected(position)) return;
     const MessageWriter notice =
         Pack(MSG_SC_C4DETECTED,
              GAMEPROTO_SC_C4DETECTED{.m_nPlayer = character.tCharacterIndex, .m_nBombId = g_pExplosive->m_nWeaponId});
     for (const CCharacter* const other : g_pCharacterMgr->GetSlots())
-        if (other && other->IsPlayingPerson() && GetTeamOfSlotIndex(other->tCharacterIndex) == kBombDefenders)
+        if (other && other->IsPlayingPerson() && DefendsBombSites(*other))
             g_pServer->SendToClient(notice, GetClientOf(other), Delivery::Guaranteed);
 }
 

@@ -14,11 +14,17 @@ namespace {
 enum Kind { kPlants = 0, kDefuses = 1 };
 
 constexpr float kLongFrame = 0.1f;  // seconds
-constexpr int kWithoutStart = 2;  // logged in place of a kind
-constexpr int kBombKit = 7;       // an item that makes it faster
-constexpr int kFasterBomb = 1;    // an achievement
+constexpr int kWithoutStart = 2;    // logged in place of a kind
+constexpr int kBombKit = 7;         // an item that makes both faster
+constexpr int kDefuseKit = 8;
+constexpr int kFasterBomb = 1;  // an achievement
 
 const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
+
+/// How much faster he is with one is up to his client.
+bool HasKit(CPlayerObj& player, int kind) {
+    return player.FindInventoryEntryByKey(kBombKit) || (kind == kDefuses && player.FindInventoryEntryByKey(kDefuseKit));
+}
 
 /// Seconds; 0 when nothing says how long it takes.
 float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) {
@@ -53,7 +59,7 @@ void HackC4Kit::OnStart(CPlayerObj* player, int kind, std::uint16_t animation) {
 bool HackC4Kit::Check(CPlayerObj* player, int kind) {
     const CC4KitAbuse& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
-    if (!IsCheckActiveFor(option, player) || !user || player->FindInventoryEntryByKey(kBombKit)) return false;
+    if (!IsCheckActiveFor(option, player) || !user || HasKit(*player, kind)) return false;
     c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
     const auto start = info.m_Starts[static_cast<std::size_t>(kind)];
     if (!start) {

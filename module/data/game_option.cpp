@@ -3,6 +3,7 @@
 #include "cheat/checks.h"
 #include "cheat/options.h"
 #include "data/ini_reader.h"
+#include "data/record_reader.h"
 #include "shell/globals.h"
 
 #include <algorithm>
@@ -31,7 +32,11 @@ bool CGameOption::Load() {
         std::this_thread::sleep_for(kTimeBetweenTries);
     }
     m_nVersion = file.GetInt("Common", "version");
-    return std::ranges::all_of(GetCheckOptions(), [](ICheckHack* option) { return option->Load(); });
+    const bool areLoaded = std::ranges::all_of(GetCheckOptions(), [](ICheckHack* option) { return option->Load(); });
+    GetPingInterval();
+    TableReport report("GameOption.ini");
+    for (const auto& [line, mistake] : file.FindMistakes()) report.Complain(line, mistake);
+    return areLoaded;
 }
 
 int CGameOption::GetPingInterval() const {

@@ -67,33 +67,74 @@ CIniReader& CIniReader::GetInstance() {
 void CIniReader::Parse(std::string_view text) {
     Clear();
     std::string section;
-    while (!text.empty()) {
+    for (int number = 1; !text.empty();) {
         const std::size_t length = std::min(text.find_first_of("\r\n"), text.size());
         std::string_view line = Trim(text.substr(0, length));
+        const int place = number;
+        number += length < text.size() && text[length] == '\n';
         text.remove_prefix(std::min(length + 1, text.size()));
         while (line.starts_with('[') && line.find(']') != line.npos) {  // a key may follow on the same line
-            section = ToLowerCopy(Trim(line.substr(1, line.find(']') - 1)));
+            const std::string_view name = Trim(line.substr(1, line.find(']') - 1));
+            section = ToLowerCopy(name);
+            m_Sections.try_emplace(section, Section{.name = std::string(name), .line = place});
             line = Trim(line.substr(line.find(']') + 1));
         }
+        if (line.empty() || line.starts_with('#')) continue;
         const std::size_t equals = line.find('=');
-        if (line.starts_with('#') || equals == 0 || equals == line.npos) continue;
+        if (equals == 0) continue;
         std::string value;
-        if (ReadValue(line.substr(equals + 1), value)) {
-            m_Sections[section].emplace(ToLowerCopy(Trim(line.substr(0, equals))), std::move(value));
-        }
+        if (equals == line.npos)
+            m_BadLines[place] = "there is no \"=\"";
+        else if (!ReadValue(line.substr(equals + 1), value))
+            m_BadLines[place] = "the quotes stay open";
+        else
+            m_Sections[section].values.try_emplace(ToLowerCopy(Trim(line.substr(0, equals))),
+                                                   Value{.text = std::move(value), .line = place});
     }
 }
 
-std::string CIniReader::GetString(std::string_view section, std::string_view key) const {
+std::map<int, std::string> CIniReader::FindMistakes() const {
+    std::map<int, std::string> mistakes = m_BadLines;
+    for (const auto& [name, section] : m_Sections) {
+        if (!section.isKnown && !name.empty()) {
+            mistakes[section.line] = "there is no section [" + section.name + "]";
+            continue;
+        }
+        for (const auto& [key, value] : section.values) {
+            if (value.text.empty()) continue;
+            if (!value.isKnown)
+                mistakes[value.line] = "[" + section.name + "] has no option \"" + key + "\"";
+            else if (value.isNoNumber)
+                mistakes[value.line] = "\"" + key + "\" needs a number, not \"" + value.text + "\"";
+        }
+    }
+    return mistakes;
+}
+
+const CIniReader::Value* CIniReader::Find(std::string_view section, std::string_view key) const {
     const auto keys = m_Sections.find(ToLowerCopy(section));
-    if (keys == m_Sections.end()) return {};
-    const auto value = keys->second.find(ToLowerCopy(key));
-    return value == keys->second.end() ? std::string() : value->second;
+    if (keys == m_Sections.end()) return nullptr;
+    keys->second.isKnown = true;
+    const auto value = keys->second.values.find(ToLowerCopy(key));
+    if (value == keys->second.values.end()) return nullptr;
+    value->second.isKnown = true;
+    return value->second.text.empty() ? nullptr : &value->second;
+}
+
+const CIniReader::Value* CIniReader::FindNumber(std::string_view section, std::string_view key) const {
+    const Value* const value = Find(section, key);
+    if (value) value->isNoNumber = !IsNumber(value->text);
+    return value;
+}
+
+std::string CIniReader::GetString(std::string_view section, std::string_view key) const {
+    const Value* const value = Find(section, key);
+    return value ? value->text : std::string();
 }
 
 int CIniReader::GetInt(std::string_view section, std::string_view key, int otherwise) const {
-    const std::string value = GetString(section, key);
-    return value.empty() ? otherwise : ParseInt(value);
+    const Value* const value = FindNumber(section, key);
+    return value ? ParseInt(value->text) : otherwise;
 }
 
 bool CIniReader::GetBool(std::string_view section, std::string_view key, bool otherwise) const {
@@ -101,8 +142,8 @@ bool CIniReader::GetBool(std::string_view section, std::string_view key, bool ot
 }
 
 double CIniReader::GetFloat(std::string_view section, std::string_view key, double otherwise) const {
-    const std::string value = GetString(section, key);
-    return value.empty() ? otherwise : ParseReal(value);
+    const Value* const value = FindNumber(section, key);
+    return value ? ParseReal(value->text) : otherwise;
 }
 
 int CIniReader::GetIntList(std::string_view section, std::string_view key, std::span<int> out) const {

@@ -18,7 +18,9 @@ public:
 
     bool Load(std::string_view path);  ///< false for a file that is missing or empty
     void Parse(std::string_view text);
-    void Clear() { m_Sections.clear(); }
+    void Clear() { *this = {}; }
+    /// By line, what counts for nothing: once everything was asked for that has a meaning.
+    std::map<int, std::string> FindMistakes() const;
 
     // A key that is missing or has no value gives the default, an empty text or an empty list.
 
@@ -32,7 +34,21 @@ public:
     int GetFloatList(std::string_view section, std::string_view key, std::span<float> out) const;
 
 private:
-    using Section = std::map<std::string, std::string>;
+    struct Value {
+        std::string text;
+        int line = 0;
+        mutable bool isKnown = false, isNoNumber = false;  ///< as those found who asked for it
+    };
+    struct Section {
+        std::string name;
+        int line = 0;
+        mutable bool isKnown = false;
+        std::map<std::string, Value> values;
+    };
+
+    const Value* Find(std::string_view section, std::string_view key) const;  ///< null also for an empty one
+    const Value* FindNumber(std::string_view section, std::string_view key) const;
 
     std::map<std::string, Section> m_Sections;
+    std::map<int, std::string> m_BadLines;
 };

@@ -109,6 +109,8 @@ bool CExplosive::Plant(const LTVector& position, const LTRotation& rotation, std
     m_nState = BombState::Planted;
     m_nSite = static_cast<std::int16_t>(site);
     m_nPlanterTeam = GetTeamOfSlotIndex(planter);
+    // After a move to another server he may still load, or not come at all.
+    if (m_nPlanterTeam == kNoTeam && !IsTagging()) m_nPlanterTeam = GetRoomInfo()->nBombTeam;
     m_nPlanterUserNumber = planterUserNumber;
     m_rRotation = rotation;
     m_vPosition = position;
@@ -182,9 +184,11 @@ void CExplosive::Explode() {
         SendPlaySoundAt("C4Explode", position);
     }
 
-    if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(planterUserNumber, kEPC4Blow);
     const int planter = FindUserSlot(planterUserNumber);  // -1 if he has left
-    if (CCharacter* const character = g_pCharacterMgr->GetCharacter(planter)) character->CountBombExplosion();
+    if (g_pRoundMgr && g_pRoundMgr->m_bCountedRound) {
+        g_pRoundMgr->m_EPMgr.CalcEventEP(planterUserNumber, kEPC4Blow);
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(planter)) character->CountBombExplosion();
+    }
     if (IsTagging()) OnTaggingBombExploded(m_nPlanterTeam, static_cast<std::uint8_t>(planter), position);
     AnnounceReset();
     if (g_pRoundMgr) g_pRoundMgr->CheckRoundEnd();

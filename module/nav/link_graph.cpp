@@ -5,7 +5,6 @@
 #include "shell/random.h"
 
 #include <algorithm>
-#include <ctime>
 #include <deque>
 #include <map>
 
@@ -189,7 +188,6 @@ int NavLinkGraph::PickGroupMember(int node, const LTVector& point) const {
         }
     }
     if (!best || best->members.empty()) return -1;
-    SRand(static_cast<std::uint32_t>(std::time(nullptr)));
     return best->members[static_cast<std::size_t>(Rand()) % best->members.size()];
 }
 

@@ -37,7 +37,9 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
 }
 
 void CPlayerObj::OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request) {
-    if (request.m_nPlayer == tCharacterIndex && m_bAlive) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
+    const bool hasBomb = GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon;
+    if (request.m_nPlayer == tCharacterIndex && m_bAlive && hasBomb)
+        SendStartSetupC4(request.m_nPlayer, request.m_fTime);
 }
 
 void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {

@@ -28,6 +28,7 @@
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
+#include "rules/participants.h"
 #include "rules/practice.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -145,7 +146,7 @@ void OnMeshGunBoom(CPlayerObj&, const GAMEPROTO_CS_MESHGUN_BOOM& request) {
 
 /// Only a player who practises alone decides when the match is over.
 void OnTutorialEnd(CPlayerObj&, const GAMEPROTO_CS_TUTORIAL_END&) {
-    if (g_pRoundMgr && IsTraining()) g_pRoundMgr->m_bTutorialEnded = true;
+    if (g_pRoundMgr && IsTraining() && CountPeople(PlaysInMatch) <= 1) g_pRoundMgr->m_bTutorialEnded = true;
 }
 
 void OnTryEndGame(CPlayerObj& player) {

@@ -14,6 +14,7 @@
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
 
@@ -89,11 +90,17 @@ bool Touch(const CPlayerObj& player, const CWeapon& weapon) {
     return item && item->TouchNotify(player.m_hObject);
 }
 
+/// The round hangs on it: nobody fetches it from where others wait for him. The client may have run on meanwhile.
+bool IsNearBomb(CPlayerObj& player, const CWeapon& bomb) {
+    constexpr float kReach = 1000;  // over the ground
+    return HorizontalDistance(player.GetPosition(), bomb.m_vDropPosition) <= kReach;
+}
+
 void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const bool wasCarriedToDeath = bomb.m_bDeathDrop;
     const bool isForAll = GetGameType() == kGameTypeTagging;
     if (!g_pRoundMgr || (!isForAll && GetTeamOfSlotIndex(player.tCharacterIndex) != GetRoomInfo()->nBombTeam)) return;
-    if (!Touch(player, bomb) || !GetOwnWeapon(player, bomb.m_nHandle)) return;
+    if (!IsNearBomb(player, bomb) || !Touch(player, bomb) || !GetOwnWeapon(player, bomb.m_nHandle)) return;
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
     if (wasCarriedToDeath && !isForAll && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);

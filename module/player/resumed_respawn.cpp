@@ -7,6 +7,7 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
+#include "protocol/notices.h"
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "rules/resume.h"
@@ -87,9 +88,8 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);
     }
     AnnouncePlantedBomb();
-    if (m_hClient) {
-        TellOfDroppedWeapons(*this, kTargetSlotBomb);
-        if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon) TellOfBombCarrier(m_hClient, tCharacterIndex);
-    }
+    if (m_hClient) TellOfDroppedWeapons(*this, kTargetSlotBomb);
+    if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon)
+        SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), {});
     return true;
 }

@@ -26,6 +26,11 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
     return handle;
 }
 
+void LeaveGunAndRope(CPlayerObj& player) {
+    if (player.m_bOnRappel) player.EndRappel(player.m_nRappelId);
+    player.ReturnSpecialWeapon();
+}
+
 bool EmptySlot(CPlayerObj& player, int slot) {
     if (slot == kTargetSlotPrimary) player.ReturnSpecialWeapon();
     std::uint16_t weapon = player.GetWeaponSlotItem(slot);

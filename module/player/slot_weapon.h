@@ -21,6 +21,9 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWea
 /// With its linked weapons, if they may be used here. Body: ammo.cpp
 void RefillSlot(CPlayerObj& player, int slot);
 
+/// He gets up from a mounted gun, or lets a rope go: the mode has something else for him.
+void LeaveGunAndRope(CPlayerObj& player);
+
 /// Of the bag's weapon; answers whether there was one. The weapon of the character's type may hide it; that one stays
 /// for the next bag. A lent one is given back.
 bool EmptySlot(CPlayerObj& player, int slot);

@@ -9,6 +9,7 @@
 #include "engine/host_table.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
+#include "modes/arcade/tagging.h"
 #include "player/attack.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
@@ -159,7 +160,7 @@ void KeepThrowNear(CPlayerObj& thrower, LTVector& start) {
 
 bool MayThrow(const CPlayerObj& player) {
     constexpr std::uint32_t kLastThrow = 1000, kSlowestLine = 1000;  // ms
-    return player.m_bAlive ||
+    return (player.m_bAlive && !IsGroggy(&player)) ||
            g_pServer->Milliseconds() - player.m_nDeathClock <= kLastThrow + std::min(player.m_nPing, kSlowestLine);
 }
 

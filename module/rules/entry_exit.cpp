@@ -12,6 +12,7 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -45,9 +46,17 @@ void ForgetStopPoint(BonusLevel* bonus, std::uint8_t slot) {
 }
 
 /// Of those who leave, the last ones win.
-void NoteLastSide(CRoundMgr& rounds) {
-    const int sides = rounds.m_TeamTable.CountTeamsWithPlayers();
-    if (!rounds.m_bGameEnded && sides > 0) rounds.m_nGameWinner = sides == 1 ? FindTeamWithPlayers(rounds) : kNoTeam;
+void NoteLastSide(CRoundMgr& rounds, std::uint8_t leaver) {
+    const CRoundTeamTable& teams = rounds.m_TeamTable;
+    const std::uint8_t own = teams.GetTeamOfPlayer(leaver);
+    std::uint8_t side = kNoTeam;
+    int sides = 0;
+    for (std::uint8_t team = 0; team < kMaxPlayers; ++team) {
+        if (teams.GetTeamPlayerCount(team) <= (team == own ? 1 : 0)) continue;
+        side = team;
+        ++sides;
+    }
+    if (!rounds.m_bGameEnded && sides > 0) rounds.m_nGameWinner = sides == 1 ? side : kNoTeam;
 }
 
 /// Neither a mutant nor the human boss.
@@ -55,7 +64,16 @@ bool IsLivingHuman(const CCharacter& character) {
     return character.m_bAlive && !character.m_bNano && !character.m_bHumanBoss;
 }
 
-int CountPlayingPeople(std::span<const RespawnInfo> records) {
+bool IsAnybodyElsePlaying(const CRoundMgr& rounds, int slot) {
+    for (int other = 0; other < kMaxPlayers; ++other) {
+        const RespawnInfo& record = rounds.m_RespawnInfo[other];
+        const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
+        if (other != slot && character && character->IsPlayingPerson()) return true;
+    }
+    return false;
+}
+
+void LogPlayingPeople(std::span<const RespawnInfo> records) {
     int count = 0;
     for (const RespawnInfo& record : records) {
         const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
@@ -64,10 +82,22 @@ int CountPlayingPeople(std::span<const RespawnInfo> records) {
         count += character->IsPlayingPerson();
     }
     PrintLogMsg(135, count);
-    return count;
+}
+
+void ReportEmptyMatch(CRoundMgr& rounds) {
+    GameRule* const rule = GetGameRule();
+    if (rule && ReportsPlayers(rounds)) rule->EndGame();  // some modes report their matches themselves
+    if (EndDecidedMatch(rounds)) return;
+    rounds.m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
+    rounds.OnGameEnd();
 }
 
 }  // namespace
+
+bool IsReportedWithMatch(const CRoundMgr& rounds, int slot) {
+    return PlaysInMatch(slot) && rounds.m_RespawnInfo[slot].m_bInUse && ReportsPlayers(rounds) &&
+           !IsAnybodyElsePlaying(rounds, slot);
+}
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
     RespawnInfo* const record = GetRespawnInfo(slot);
@@ -105,17 +135,20 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     RespawnInfo* const record = GetRespawnInfo(slot);
     // Once the next room is ordered, those whose lines close later have no place in its match.
     const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
+    const bool isLast = hasPlace && !isComputer && !IsAnybodyElsePlaying(*this, slot);
+    if (record) NoteLastSide(*this, slot);
+    if (isLast) ReportEmptyMatch(*this);  // while he is still there: it is about him
     LeaveRule(leaver, slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
         if (IsZeda4GameType(GetGameType()) && character && IsLivingHuman(*character)) m_TeamTable.StepBackStage();
         *record = {.m_bDead = true, .m_fTimeToRespawn = kNoRespawn};
         m_TeamTable.RemovePlayerFromTeam(slot);
-        NoteLastSide(*this);
         m_DecisionVotes.reset(slot);  // he may come back into another one
         ForgetStopPoint(m_pBonusLevel, slot);
     }
-    if (hasPlace && !isComputer && CountPlayingPeople(m_RespawnInfo) == 0) EndEmptyMatch();
+    LogPlayingPeople(m_RespawnInfo);
+    if (isLast) EndEmptyMatch();
     if (m_bDecisionVote) CheckDecisionVote();
     // The honours aren't for whoever gets his place.
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;
@@ -129,10 +162,6 @@ void CRoundMgr::EndEmptyMatch() {
     ResetAIModeWeaponScaling();
     if (m_pAIModeSystem) FighterBomberManager::GetInstance().Clear();
     m_pAIModeSystem.reset();
-    if (!EndDecidedMatch(*this)) {
-        m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
-        OnGameEnd();
-    }
     RuleHook_ReleaseMatchObjects();
     m_bRoundStarted = false;
     g_pServer->SetNextUpdate(m_hObject, 0);

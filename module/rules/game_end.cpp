@@ -193,9 +193,14 @@ void StopSectionTimers(CRoundMgr& match) {
     if (isSecond || (IsAIGameType(room.nGameType) && IsTimedBossLevel())) match.StopStopwatchB();
 }
 
-bool DoClientsHear(const CRoundMgr& match) {
+/// Not when another server reports it, nor in a test room, nor when a tutorial is given up.
+bool HasResults(const CRoundMgr& match) {
     if (match.m_bHostExitReqSent || GetRoomInfo()->bStartWithAnyPlayer) return false;
-    if (GetGameType() == kGameTypeTutorial && !match.m_bTutorialEnded) return false;
+    return GetGameType() != kGameTypeTutorial || match.m_bTutorialEnded;
+}
+
+bool DoClientsHear(const CRoundMgr& match) {
+    if (!HasResults(match)) return false;
     PrintLog(PrintLevel::Information, "!m_bHostExitReqSent\r\n");
     if (match.m_bGameEndAlreadySent || g_pSShell->m_bAbnormalState) return false;
     PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->m_bAbnormalState)\r\n");
@@ -204,15 +209,21 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 }  // namespace
 
+bool ReportsPlayers(const CRoundMgr& rounds) {
+    return HasResults(rounds) && !rounds.m_bGameEnded && !rounds.m_bGameEndAlreadySent && !g_pSShell->m_bAbnormalState;
+}
+
 void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
-    if (g_pRoundMgr->m_bHostExitReqSent || std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
+    if (g_pRoundMgr->m_bHostExitReqSent || g_pSShell->m_bAbnormalState) return;
+    if (std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;
     g_pRoundMgr->m_pGameEndReport = std::make_shared<GAMEPROTO_SS_GAMEEND>(report);
     SendToClient(Pack(MSG_SC_GAMEEND, report), {});
 }
 
 void SendGameEndToServerApp(GAMEPROTO_SS_GAMEEND& report) {
     if (std::exchange(g_pRoundMgr->m_bGameEnded, true)) return;
-    if (g_pRoundMgr->m_bHostExitReqSent) report.m_nUserNumber = {};  // another server reports them
+    // Another server reports them, or nothing counts.
+    if (g_pRoundMgr->m_bHostExitReqSent || g_pSShell->m_bAbnormalState) report.m_nUserNumber = {};
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
     g_pServer->SetServerState(ServerState::RoundRunning, 0);

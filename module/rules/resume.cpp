@@ -120,6 +120,7 @@ void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
     std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
     if (!record.bInUse || bomb == kNoWeapon) return;
     bomb = kNoWeapon;
+    if (match.bBombPlanted) return;  // the place is that one's
     match.bBombDropped = true;
     match.bombPosition = record.position;
 }

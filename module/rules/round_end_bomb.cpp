@@ -103,6 +103,7 @@ void CRoundEndEventC4::OnRoundStart() {
         GetUserInfoSlot(slot)->anWeapon.back() = kNoWeapon;
         bombTeam[slot] = IsInWorld(slot) && m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;
     }
+    if (GetRoomExtInfo()->bResumed) return;  // the round goes on from another server, and its bomb is where it was
     const std::bitset<kMaxPlayers> carriers = ChooseCarriers(bombTeam);
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
         if (carriers[slot]) GiveBomb(slot);
@@ -144,7 +145,7 @@ bool CRoundEndEventC4::CheckSurvivors(bool isPlanted) {
     const auto teamsLeft = std::ranges::count_if(living, hasPlayers);
     const bool isCounted = m_pOwner->m_bCountedRound;
     if (teamsLeft == 0) {
-        m_Result.m_nRoundWinner = isCounted && isPlanted ? 0 : kNoTeam;
+        m_Result.m_nRoundWinner = isCounted && isPlanted ? GetRoomInfo()->nBombTeam : kNoTeam;  // it explodes
     } else if (teamsLeft == 1 && isCounted) {
         const auto team = static_cast<std::uint8_t>(std::ranges::find_if(living, hasPlayers) - living.begin());
         if (isPlanted && team != GetRoomInfo()->nBombTeam) return false;  // they still have to defuse it

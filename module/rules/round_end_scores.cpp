@@ -1,6 +1,7 @@
 // Rounds that end at a goal or by the clock.
 
 #include "character/character_mgr.h"
+#include "rules/participants.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_events.h"
 #include "rules/round_mgr.h"
@@ -18,7 +19,7 @@ using ResultList = boost::container::static_vector<const CCharacter*, kMaxPlayer
 ResultList ListResults() {
     ResultList results;
     for (const CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (character) results.push_back(character);
+        if (character && PlaysInMatch(*character)) results.push_back(character);
     return results;
 }
 

@@ -82,7 +82,6 @@ void SetUpMode(CRoundMgr& rounds, int gameType) {
 /// The same world can see several matches: nothing of the last one is left.
 void ForgetLastMatch(CRoundMgr& rounds) {
     EndCutScene(rounds);
-    EndSlowMotion();
     static_cast<RoundState&>(rounds) = RoundState();
     static_cast<MatchState&>(rounds) = MatchState();
     g_pServer->SetNextUpdate(rounds.m_hObject, 0);
@@ -91,12 +90,17 @@ void ForgetLastMatch(CRoundMgr& rounds) {
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
     ForgetLeavers();
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->m_Weapons.clear();
+    ForgetEvents(rounds);
+}
+
+}  // namespace
+
+void ForgetEvents(const CRoundMgr& rounds) {
+    EndSlowMotion();
     CSubZoneMgr::GetInstance().ForgetChanges();
     const std::vector<HOBJECT> levelObjects = rounds.m_RoundStartObjects;
     for (const HOBJECT object : levelObjects) g_pServer->SendToObject(Pack(kObjectMessageMatchStart), {}, object);
 }
-
-}  // namespace
 
 void OpenMatch(CRoundMgr& rounds) {
     rounds.m_bGameEnded = rounds.m_bGameEndAlreadySent = rounds.m_bHostExitReqSent = false;

@@ -83,6 +83,7 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
 
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {
     ReturnToFirstLevel(rounds);
+    if (rounds.m_iCurrentRoundNum > 0) ForgetEvents(rounds);
     rounds.ClearAIStats();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->StartRound(room.nStage);
     StartAIEvents();

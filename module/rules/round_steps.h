@@ -72,6 +72,8 @@ void LimitLives(CCharacter& character, int most);
 
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 
+void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done to its level
+
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
 void RemoveOldWeapons();  ///< from the ground, at each update: those whose time there is over
@@ -86,6 +88,10 @@ void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until th
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
 /// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
+/// Whether the report that is still due will say what the players have done.
+bool ReportsPlayers(const CRoundMgr& rounds);
+/// Whether the match ends when he leaves, so that its report is about him, too.
+bool IsReportedWithMatch(const CRoundMgr& rounds, int slot);
 /// Nobody has come back into a match that was handed over: it ends as it stood.
 void EndMatchOfNobody(CRoundMgr& rounds);
 

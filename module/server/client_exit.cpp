@@ -14,6 +14,8 @@
 #include "player/session.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
+#include "rules/rule_hooks.h"
 #include "server/server_shell.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
@@ -53,7 +55,10 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    ReportLeavingUser(character);
+    if (g_pRoundMgr && IsReportedWithMatch(*g_pRoundMgr, slot))
+        RuleHook_OnClientExitWorldEx(client, slot);
+    else
+        ReportLeavingUser(character);
     TellServerApp(kClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);

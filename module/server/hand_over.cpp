@@ -47,7 +47,8 @@ void FillBomb(RoomExtInfo& match) {
         match.nBombPlanter = g_pExplosive->m_nPlanterUserNumber;
         g_pServer->GetPosition(g_pExplosive->m_hObject, match.bombPosition);
     }
-    match.bBombDropped = FindDroppedBombPosition(&match.bombPosition);
+    // In a light team match others may lie about.
+    match.bBombDropped = !match.bBombPlanted && FindDroppedBombPosition(&match.bombPosition);
 }
 
 ResumedWeapon DescribeWeapon(const CWeapon* weapon) {

@@ -309,6 +309,7 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     CreateComputerPlayers();
 
     m_StartWait = {.bActive = true};
+    m_bAllPlayerReady = false;  // until then a spectating server has to ask again
     m_nAIController = kNoPlayer;
     SetEscapeScore(room);
     for (int slot = 0; slot < kMaxPlayers; ++slot) ApplyModeCharacterToSlot(slot);

@@ -119,7 +119,9 @@ void Breakable::UpdateBombRespawn() {
     respawn.m_fDelay = GetRandomFloat(respawn.m_fMinimum, respawn.m_fMaximum);
     m_bActive = true;
     m_nState = kWhole;
+    m_nStageDamage = m_nTotalDamage = 0;
     SetSolid(true);
+    SetVisible(true);
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
     g_pServer->SetPosition(m_hObject, m_vHomePosition);
     g_pServer->SetColor(m_hObject, 1, 1, 1, 1);

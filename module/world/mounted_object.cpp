@@ -5,6 +5,9 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
+#include "modes/arcade/big_head.h"
+#include "modes/arcade/sheep.h"
+#include "modes/arcade/tagging.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "protocol/object_messages.h"
 #include "protocol/world_machines.h"
@@ -31,8 +34,9 @@ constexpr PropertyDef kProperties[] = {
 constexpr std::size_t kLongestName = 255;
 constexpr LTVector kFarAway{99999, 99999, 99999};  // for a weapon that somebody uses
 
-/// Mutants, ghosts and people in knife rooms have no use for a gun.
+/// Mutants, ghosts and people in knife rooms have no use for a gun, nor has who is held to another weapon.
 bool MayShoot(const CCharacter& character, const CWeapon* gun) {
+    if (IsBigHead(&character) || IsGroggy(&character) || HasOnlySheepWeapon(&character)) return false;
     if (character.m_bNano || (IsGhostGameType(GetGameType()) && character.m_bFuryGhost)) return false;
     return !gun || IsWeaponAllowed(gun->m_nWeaponId, character.tCharacterIndex);
 }

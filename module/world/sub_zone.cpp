@@ -269,26 +269,28 @@ void CSubZoneMgr::ChangeZoneProps(HOBJECT zone, const GAMEPROTO_SC_CHANGE_ZONE_P
 }
 
 void CSubZoneMgr::SendChanges(HCLIENT client) const {
-    using Change = GAMEPROTO_SC_CHANGE_ZONE_PROPS;
-    const auto send = [&](Change change) { SendToClient(Pack(MSG_SC_CHANGE_ZONE_PROPS, change), client); };
     for (const auto& [zone, original] : m_Originals) {
         const SubZoneProps& now = m_Zones.at(zone);
-        if (now.m_fPriority != original.m_fPriority)
-            send({.m_hZone = zone,
-                  .m_nProperty = kLastOfPriority,
-                  .m_nType = Change::kFloat,
-                  .m_fValue = now.m_fPriority});
-        if (now.m_bWaterAcceleration != original.m_bWaterAcceleration)
-            send({.m_hZone = zone,
-                  .m_nProperty = kLastOfWater,
-                  .m_nType = Change::kFlag,
-                  .m_bValue = now.m_bWaterAcceleration});
+        SendDifference(zone, original, {now.m_fPriority, now.m_bWaterAcceleration}, client);
     }
+}
+
+void CSubZoneMgr::SendDifference(HOBJECT zone, const Changeable& before, const Changeable& now, HCLIENT client) {
+    using Change = GAMEPROTO_SC_CHANGE_ZONE_PROPS;
+    const auto send = [&](Change change) { SendToClient(Pack(MSG_SC_CHANGE_ZONE_PROPS, change), client); };
+    if (now.m_fPriority != before.m_fPriority)
+        send({.m_hZone = zone, .m_nProperty = kLastOfPriority, .m_nType = Change::kFloat, .m_fValue = now.m_fPriority});
+    if (now.m_bWaterAcceleration != before.m_bWaterAcceleration)
+        send({.m_hZone = zone,
+              .m_nProperty = kLastOfWater,
+              .m_nType = Change::kFlag,
+              .m_bValue = now.m_bWaterAcceleration});
 }
 
 void CSubZoneMgr::ForgetChanges() {
     for (const auto& [zone, original] : m_Originals) {
         SubZoneProps& props = m_Zones.at(zone);
+        SendDifference(zone, {props.m_fPriority, props.m_bWaterAcceleration}, original, {});
         props.m_fPriority = original.m_fPriority;
         props.m_bWaterAcceleration = original.m_bWaterAcceleration;
     }

@@ -60,7 +60,7 @@ public:
     bool IsInAccelerationZone(HOBJECT object) const;  ///< plain zones and water don't count
     void ChangeZoneProps(HOBJECT zone, const GAMEPROTO_SC_CHANGE_ZONE_PROPS& change, HCLIENT client);
     void SendChanges(HCLIENT client) const;  ///< to who joins
-    void ForgetChanges();                    ///< a match begins with the level's own zones
+    void ForgetChanges();                    ///< a match begins with the level's own zones, for the clients, too
 
     bool HasZones() const { return !m_Zones.empty(); }
     bool HasWater() const { return m_bHasWater; }
@@ -74,6 +74,7 @@ private:
         float m_fPriority = 0;
         bool m_bWaterAcceleration = false;
     };
+    static void SendDifference(HOBJECT zone, const Changeable& before, const Changeable& now, HCLIENT client);
 
     std::map<HOBJECT, SubZoneProps> m_Zones;
     std::map<HOBJECT, Changeable> m_Originals;  ///< of those that were changed

@@ -2,6 +2,7 @@
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "equipment/armor.h"
+#include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/rule.h"
 #include "modes/ai2/rule_ex.h"
@@ -17,6 +18,8 @@
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
+#include "protocol/items.h"
+#include "protocol/notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "rules/participants.h"
@@ -25,6 +28,8 @@
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
 #include "world/level_object.h"
+
+#include <set>
 
 namespace {
 
@@ -97,6 +102,7 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nStreaks, expected.m_nStreaks);
         EXPECT_EQ(report.m_nBattleEvents, expected.m_nBattleEvents);
         EXPECT_EQ(report.m_nObjectives, expected.m_nObjectives);
+        EXPECT_EQ(report.m_nWireBombRounds, expected.m_nWireBombRounds);
         EXPECT_EQ(report.m_nScore71, expected.m_nScore71) << "goals";
         EXPECT_EQ(report.m_nScore72, expected.m_nScore72);
         EXPECT_EQ(report.m_nBigHeadAward, expected.m_nBigHeadAward);
@@ -225,6 +231,51 @@ TEST_F(HandedOverRockets, AreNotLost) {
     ASSERT_GE(after.size(), 3u);
     for (const auto& [slot, rockets] : after)
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
+}
+
+/// Everybody knows who has a bomb, and how long a planted one ticks.
+struct HandedOverBomb : MatchOfTwoServers {
+    static std::set<int> FindCarriers() {
+        std::set<int> carriers;
+        ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+            if (player.GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon) carriers.insert(player.tCharacterIndex);
+        });
+        return carriers;
+    }
+    void GoOnAndListen(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        GoOnElsewhere(state);
+        for (int frame = 0; frame < 20 * 60; ++frame) {
+            engine.RunFrame(kFrame);
+            for (const auto& notice : Heard<GAMEPROTO_SC_C4_CARRIEDBY>({}, MSG_SC_C4_CARRIEDBY))
+                carriers.insert(notice.m_nPlayer);
+            for (const auto& notice : Heard<GAMEPROTO_SC_EXPLOSIVE_PLANT>({}, MSG_SC_EXPLOSIVE_PLANT))
+                bombTime = notice.m_fTimeLeft;
+            match->Update(kFrame);
+            if (g_pRoundMgr->m_bRoundStarted && FindCarriers().size() == carriers.size() && frame > 600) break;
+        }
+    }
+    std::set<int> carriers;
+    float bombTime = 0;
+};
+TEST_F(HandedOverBomb, StaysWithItsCarrier) {
+    BeginSample("bomb");
+    Step(6);
+    const std::set<int> before = FindCarriers();
+    ASSERT_EQ(before.size(), 1u);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnAndListen(state);
+    EXPECT_EQ(carriers, before);
+}
+
+TEST_F(HandedOverBomb, TicksOn) {
+    BeginSample("wire-bomb");
+    for (int i = 0; i < 3000 && !IsC4Planted(); ++i) Step(0.1f);
+    ASSERT_TRUE(IsC4Planted());
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    state.m_Match.fBombTime = 12;
+    GoOnAndListen(state);
+    EXPECT_EQ(bombTime, 12);
+    EXPECT_TRUE(carriers.empty());
 }
 
 struct HandedOverMoney : MatchOfTwoServers {

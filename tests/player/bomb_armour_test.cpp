@@ -77,6 +77,8 @@ TEST_F(Planting, IsSeenByAll) {
     };
     for (const std::uint8_t other : {std::uint8_t{1}, std::uint8_t{8}, kNoPlayer})
         EXPECT_TRUE(plant(other).empty()) << +other;
+    EXPECT_TRUE(plant(0).empty()) << "he has no bomb";
+    Give(*player, 0, kTargetSlotBomb);
     const auto notices = plant(0);
     ASSERT_EQ(notices.size(), 1u);
     EXPECT_EQ(notices[0].m_nPlayer, 0);

@@ -108,6 +108,11 @@ TEST_F(WeaponsOnTheGround, WithTheBombAreForAttackers) {
     EXPECT_TRUE(PickUp(*owner, bomb.m_nHandle));
     EXPECT_EQ(CountHeard(*owner, MSG_SC_C4_CARRIEDBY), 0u);
     EXPECT_EQ(CountHeard(*owner, MSG_SC_COMPLETE_PICK_WEAPON), 1u);
+    const LTVector place = finder->GetPosition();
+    g_pServer->SetPosition(finder->m_hObject, {1100, 0, 0});
+    EXPECT_TRUE(PickUp(*finder, bomb.m_nHandle));
+    EXPECT_EQ(CountHeard(*finder, MSG_SC_C4_CARRIEDBY), 0u) << "too far away";
+    g_pServer->SetPosition(finder->m_hObject, place);
     EXPECT_TRUE(PickUp(*finder, bomb.m_nHandle));
     const auto notices = Heard<GAMEPROTO_SC_C4_CARRIEDBY>(*finder, MSG_SC_C4_CARRIEDBY);
     ASSERT_EQ(notices.size(), 1u);

@@ -1,12 +1,15 @@
 // Messages out of order, broken ones, and what happens to whoever sends them.
 
 #include "cheat/options.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
+#include "rules/round_end_bomb.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "tests/server/server_fixture.h"
@@ -94,6 +97,7 @@ TEST_F(Integrity, WhatIsNoNumberIsIgnored) {
         }
     };
     player->m_bAlive = player->m_bRespawnAck = true;
+    player->SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(FindBombWeapon(), player->tCharacterIndex));
     check(MSG_CS_VELANDROT, MSG_SC_VELOCITY, [](float value) {
         return GAMEPROTO_CS_VELANDROT{.m_vPosition = {value, 0, 0}};
     });

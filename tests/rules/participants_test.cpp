@@ -1,6 +1,7 @@
 // Who takes part in a match, and who doesn't: people who watch, who still load, and who come late.
 #include "rules/participants.h"
 
+#include "equipment/explosive.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "player/player_obj.h"
@@ -131,6 +132,23 @@ TEST_F(Participants, WhoStillLoadsGetsNoBombAndNoPay) {
     for (const int slot : loading) EXPECT_EQ(report.m_nEP[slot], 0);
 }
 
+TEST_F(Participants, NobodyIsPaidForABombWhileTheEnemiesLoad) {
+    loading = {8};
+    Begin({.gameType = kGameTypeTeamMatch, .rounds = 3, .users = Users({0, 8})},
+          "C4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 2500 200 2500\n");
+    ASSERT_FALSE(g_pRoundMgr->m_bCountedRound);
+    const int before = g_pRoundMgr->m_EPMgr.LogUserEP(100);
+    At(0).TakeWeapon(kTargetSlotBomb);
+    Run(1);
+    At(0).Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
+    RunUntil([] { return IsC4Planted(); });
+    RunUntil([] { return !IsC4Planted(); });
+    Run(1);
+    const ScoreBlock& score = At(0).Character().m_tScore;
+    EXPECT_EQ(score[kScoreBombsPlanted] + score[kScoreBombsExploded], 0);
+    EXPECT_EQ(g_pRoundMgr->m_EPMgr.LogUserEP(100), before);
+}
+
 TEST_F(Participants, OfATrainingComeBack) {
     host::Room ordered{.gameType = kGameTypeTutorial, .respawnTime = 3, .users = Users({0})};
     ordered.users[11] = {.isComputer = true, .character = 1};
@@ -146,6 +164,17 @@ TEST_F(Participants, OfATrainingComeBack) {
     At(0).Character().OnDeath(nullptr, {});
     RunUntil([this] { return At(0).IsAlive(); }, 5);
     EXPECT_TRUE(At(0).IsAlive());
+}
+
+TEST_F(Participants, OfATrainingDontEndItForEachOther) {
+    Begin({.gameType = kGameTypeWeaponTraining, .respawnTime = 3, .users = Users({0, 1})});
+    At(0).Say(MSG_CS_TUTORIAL_END, GAMEPROTO_CS_TUTORIAL_END{});
+    Run(1);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_GAMEEND), 0u);
+    At(0).Leave();
+    At(1).Say(MSG_CS_TUTORIAL_END, GAMEPROTO_CS_TUTORIAL_END{});
+    Run(1);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_GAMEEND), 1u);
 }
 
 TEST_F(Participants, WhoComesBetweenTwoRoundsHasHisCard) {

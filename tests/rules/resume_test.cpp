@@ -56,6 +56,18 @@ TEST_F(Resume, PutsPlayersBackByTheirUserNumber) {
     EXPECT_TRUE(g_pRoundMgr->m_bResumedRound);
 }
 
+/// In a light team match he can have found another one.
+TEST_F(Resume, ThePlantedBombStaysThoughSomebodyWithABombIsGone) {
+    StartFight(kGameTypeLightTeamMatch);
+    Enter<Comer>(2, 0);
+    RoomExtInfo& match = *GetRoomExtInfo();
+    match.bResumed = match.bRoundInProgress = match.bBombPlanted = true;
+    match.bombPosition = {1, 2, 3};
+    Know(1, 2, 0).tWeapon[6].nId = 77;
+    g_pRoundMgr->ResumeRound();
+    EXPECT_EQ(match.bombPosition, (LTVector{1, 2, 3}));
+}
+
 TEST_F(Resume, TheFirstKillWasOnTheOtherServer) {
     for (const int kills : {0, 1}) {
         StartFight(kGameTypeTeamMatch);

@@ -80,7 +80,7 @@ TEST_F(RoundEndEvents, ABombRoundIsDecidedByTheBombTheSurvivorsAndTheClock) {
         {None, 0, kFirst, 100, {}, false},
         {Planted, 0, kFirst, 0, {}},  // the others still have to defuse it
         {Planted, 0, kSecond, 100, RoundResult{0, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
-        {Planted, 1, kAll, 100, RoundResult{0, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
+        {Planted, 1, kAll, 100, RoundResult{1, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
         {None, 0, {8}, 0, RoundResult{1, kNoTeam, false, true, Reason::BombTimeOver}},
         {None, 1, {0}, 0, RoundResult{0, kNoTeam, false, true, Reason::BombTimeOver}},
         {None, kNoTeam, {0}, 0, RoundResult{1, kNoTeam, false, true, Reason::BombTimeOver}},
@@ -170,6 +170,9 @@ TEST_F(RoundEndEvents, ADeathMatchIsWonByKillsThenByFewerDeaths) {
     EXPECT_EQ(winner(), kNoTeam);
     for (const int slot : {0, 1, 8, 9}) Kills(slot, 0, slot == 1 ? 0 : 2);
     EXPECT_EQ(winner(), 1) << "also without any kill";
+    Kills(8, 0, 1);
+    GetUserInfoSlot(1)->bObserver = true;
+    EXPECT_EQ(winner(), 8);
 }
 
 TEST_F(RoundEndEvents, ATeamDeathMatchIsWonByScoreThenByFewerDeaths) {

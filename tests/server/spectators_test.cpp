@@ -1,5 +1,6 @@
 #include "protocol/spectators.h"
 #include "character/character_mgr.h"
+#include "host/server_app.h"
 #include "server/server_shell.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -56,6 +57,15 @@ TEST_F(Spectators, GetTheMatchOnceItRuns) {
     EXPECT_EQ(info.m_Dress[1].m_nItem, 40);
     EXPECT_EQ(info.m_ClientBlock[33], 77);
     EXPECT_EQ(match.BitPosition(), match.BitCount());
+}
+
+/// Those who play it aren't there yet.
+TEST_F(Spectators, WaitForTheNextMatchInTheSameWorld) {
+    g_pSShell->m_bAllPlayerReady = true;
+    engine.ReceiveFromServerApp(host::OrderRoom({.users = {{0, {.id = "anna", .number = 1}}}}));
+    ForgetMessages();
+    Ask(kSpectatorsAskForMatch);
+    EXPECT_TRUE(HeardBySpectators().empty());
 }
 
 TEST_F(Spectators, AreCountedForThePlayers) {

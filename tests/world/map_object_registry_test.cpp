@@ -152,7 +152,9 @@ Breakable
     AIBombBreakableIndex  5
 )");
     const HOBJECT mine = Find("Mine");
-    const auto isThere = [=] { return PlaceOf(mine) == LTVector{100, 0, 0}; };
+    const auto isThere = [=] {
+        return PlaceOf(mine) == LTVector{100, 0, 0} && (g_pCommon->Flags(mine, FlagWord::Main) & kFlagVisible);
+    };
     const auto wait = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
             RunFrames();

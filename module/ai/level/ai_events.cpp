@@ -61,11 +61,11 @@ bool HasUsed(const AIEventInfo& event, int slot) {
     return user && std::ranges::count(event.m_vecUsers, user->nUserNumber);
 }
 
-/// The condition says how many need not come.
+/// The condition says how many need not come. Computer players never do.
 bool IsUsedByAll(const AIEventInfo& event) {
     int present = 0;
     for (int slot = 0; slot < kMaxPlayers; ++slot) present += CanCome(slot) && HasUsed(event, slot);
-    return event.m_vecConditions.front().m_nValue + present >= CountPlayers(CanCome);
+    return event.m_vecConditions.front().m_nValue + present >= CountPeople(CanCome);
 }
 
 void StartDelay(AIEventInfo& event) {
@@ -198,7 +198,8 @@ void AIEventObject::OnUpdate() {
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     const int round = GetCurrentRound();
     if (!g_pRoundMgr || round < 1) return;
-    if (EventList* const events = FindRoundList(round))
+    EventList* const events = FindRoundList(round);
+    if (events)
         for (AIEventInfo& event : *events) {
             if (event.m_bReady) {
                 if (IsDue(event)) FireEvent(event);
@@ -206,6 +207,9 @@ void AIEventObject::OnUpdate() {
                 TriggerLinkedEvents(event);
             }
         }
+    for (auto& [key, past] : m_RoundLists)
+        for (AIEventInfo& event : past)
+            if (&past != events && TakeEndOfDelay(event)) EndWithPastLevel(event);
     for (AIEventInfo& event : m_LinkedEvents) {
         if (event.m_bReady || !TakeEndOfDelay(event)) continue;
         event.m_bReady = true;
@@ -271,6 +275,19 @@ void AIEventObject::TriggerEventByID(int id, HCLIENT client) {
 
 void AIEventObject::TriggerLinkedEvents(const AIEventInfo& event) {
     for (const int id : event.m_aLinkEventID) TriggerEventByID(id);
+}
+
+/// Its level has ended in the meantime, perhaps with the same death. Only what would last for ever still ends.
+void AIEventObject::EndWithPastLevel(const AIEventInfo& event) {
+    constexpr std::pair<int, int> kLasting[] = {
+        {kActionTimeLapse, kSlowMotionOn}, {kActionGrayScreen, kGrayOn}, {kActionOverlay, kOverlayOn}};
+    for (const int id : event.m_aLinkEventID) {
+        AIEventInfo* const next = FindLinkedEvent(id);
+        if (next && std::ranges::any_of(kLasting, [next](const auto& lasting) {
+                return next->m_nActionType == lasting.first && next->m_nParam != lasting.second;
+            }))
+            Follow(*next, {});
+    }
 }
 
 AIEventInfo* AIEventObject::FindLinkedEvent(int id) {

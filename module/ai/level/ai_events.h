@@ -44,6 +44,7 @@ public:
 
     void BuildEvents();  ///< at the first round start
     void SendEventStateToClient(HCLIENT client);
+    void EndShownEvents();                 ///< on all screens
     AIEventInfo* FindLinkedEvent(int id);  ///< null for none
     void TriggerEventByID(int id, HCLIENT client = {});
     void RemoveSwitches();  ///< those that it has made
@@ -68,6 +69,7 @@ private:
     void RunAction(const AIEventInfo& event, HCLIENT client);
     bool TakeEndOfDelay(AIEventInfo& event) const;
     void TriggerLinkedEvents(const AIEventInfo& event);
+    void EndWithPastLevel(const AIEventInfo& event);
 
     AIEventInfo ReadEvent(HostRow row);
     void ReadTrigger(AIEventInfo& event, const std::string& text);
@@ -85,7 +87,7 @@ private:
     EventList m_LinkedEvents;
     /// Of each action, for everybody; where several effects, sounds or lights can last side by side, of each of them.
     std::map<std::pair<int, std::string>, const AIEventInfo*> m_LatestEvents;
-    int m_nRoundDeathBase = 0;                         ///< deaths of monsters when the level began
+    int m_nRoundDeathBase = 0;  ///< deaths of monsters when the level began
     std::vector<HOBJECT> m_Switches;
 };
 

@@ -58,7 +58,21 @@ enum LastingVariant : std::int32_t {
     kEffectRepeating = 2004,
     kSoundLooping = 2104,
     kSoundChangeVolume = 2107,
+    kSlowMotionOn = 2301,
     kLightProperties = 2405,
+    kOverlayOn = 2501,
+    kGrayOn = 2601,
+};
+/// Variants that end them.
+enum EndingVariant : std::int32_t {
+    kEffectOff = 2005,
+    kSoundStop = 2105,
+    kSlowMotionOff = 2302,
+    kLightStop = 2404,
+    kOverlayOff = 2502,
+    kGrayOff = 2602,
+    kSkyBoxOff = 4601,
+    kTrackStop = 0,
 };
 
 /// Whole numbers with commas between them, as far as the system reads such a list.

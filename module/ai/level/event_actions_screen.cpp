@@ -19,25 +19,17 @@
 
 namespace {
 
-/// Variants of the actions (`AIEventInfo::m_nParam`).
+/// Further variants of the actions (`AIEventInfo::m_nParam`).
 enum Variant : std::int32_t {
     kSoundAtVolume = 2103,
-    kSoundStop = 2105,
     kSoundFade = 2106,
-    kSlowMotionOn = 2301,
-    kSlowMotionOff = 2302,
     kLightAlongNodes = 2401,
     kLightToTarget = 2402,
     kLightAfterAI = 2403,
-    kLightStop = 2404,
-    kOverlayOn = 2501,
-    kGrayOn = 2601,
-    kGrayOff = 2602,
     kImageWithParts = 3105,
     kFlashOn = 3600,
     kJitterOn = 3700,
     kSkyBoxOn = 4600,
-    kSkyBoxOff = 4601,
     kTrackPlay = 4800,
     kTrackSecondWay = 4801,
     kFirstCutScene = 4900,

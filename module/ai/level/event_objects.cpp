@@ -45,7 +45,10 @@ void DestroyAIEventObject() {
 
 /// Each round begins with all events of its levels, whatever the last one has used up.
 void StartAIEvents() {
-    if (g_pRoundMgr && g_pRoundMgr->m_iCurrentRoundNum > 0) CreateAIEventObject();
+    if (g_pRoundMgr && g_pRoundMgr->m_iCurrentRoundNum > 0) {
+        if (AIEventObject* const last = GetAIEventObject()) last->EndShownEvents();
+        CreateAIEventObject();
+    }
     if (AIEventObject* const events = GetAIEventObject()) events->BuildEvents();
 }
 

@@ -86,6 +86,20 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
             RunEventAction({.m_Event = *event, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
 }
 
+void AIEventObject::EndShownEvents() {
+    constexpr std::pair<int, int> kEnds[] = {{kActionEffect, kEffectOff},      {kActionSound, kSoundStop},
+                                             {kActionStageLights, kLightStop}, {kActionOverlay, kOverlayOff},
+                                             {kActionGrayScreen, kGrayOff},    {kActionSkyBox, kSkyBoxOff},
+                                             {kActionTrackMusic, kTrackStop}};
+    for (const auto& [key, event] : m_LatestEvents) {
+        const auto* const end = std::ranges::find(kEnds, key.first, &std::pair<int, int>::first);
+        if (end == std::end(kEnds) || !Lasts(*event)) continue;
+        AIEventInfo last = *event;
+        last.m_nParam = end->second;
+        RunEventAction({.m_Event = last, .m_hSender = m_hObject});
+    }
+}
+
 void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {
     const EventList* const events = FindRoundList(round);
     if (!events) return;

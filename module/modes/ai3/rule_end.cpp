@@ -38,17 +38,11 @@ void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
              &Image::m_nGP);
 }
 
-void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
-    report.m_nUserNumber[slot] = -1;
-    const CCharacter* const character = FindReportedCharacter(slot);
-    const UserInfo& user = *GetUserInfoSlot(slot);
-    if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
-    FillReportSlot(usual, slot);
-    CopyPlayer(usual, report, slot);
-    report.m_nTeam[slot] = kPlayers;
+/// What only these modes report.
+void FillFinds(GameEndImage& report, int slot, const CCharacter* character) {
     const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(character);
     if (!player) return;
-    if (!user.bComputer) {
+    if (!player->IsComputerPlayer()) {
         report.m_nBossKills[slot] = static_cast<std::uint8_t>(player->m_nBossKills);
         report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
     }
@@ -58,12 +52,29 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     report.m_nDefenceWeaponUses[slot] = static_cast<std::uint8_t>(player->m_nDefenceWeaponUses);
 }
 
+void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
+    report.m_nUserNumber[slot] = -1;
+    const CCharacter* const character = FindReportedCharacter(slot);
+    const UserInfo& user = *GetUserInfoSlot(slot);
+    if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
+    FillReportSlot(usual, slot);
+    CopyPlayer(usual, report, slot);
+    report.m_nTeam[slot] = kPlayers;
+    FillFinds(report, slot, character);
+}
+
 }  // namespace
 
+void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (GetPresentUser(slot)) FillFinds(report, slot, FindReportedCharacter(slot));
+}
+
 void CAI3Base_GameRule::EndGame() {
+    if (IsLastLevelOver()) m_End.Decide(MatchEnd::kPlayers);  // its end may still be waited for
     if (m_End.IsOver() || (m_End.IsPlayed() && !m_fDefeatWait) || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
-    m_End.Decide(MatchEnd::kMonsters);  // who was still waited for hasn't come back
+    m_End.Decide(MatchEnd::kMonsters);            // who was still waited for hasn't come back
     m_End.Close();
     if (g_pServer->TimeScale()) StopTimeLapse();
     g_pRoundMgr->EndRound({.m_nRoundWinner = m_End.GetWinner()});

@@ -70,13 +70,8 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogInClient() End");
 }
 
-/// A match that is won or lost is reported while the last player is still there.
 void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogOutClient() Call");
-    bool isLast = PlaysInMatch(player);
-    ForEachPerson(PlaysInMatch, [&](const CCharacter& other) { isLast &= other.tCharacterIndex == player; });
-    if (isLast && IsLastLevelOver()) m_End.Decide(MatchEnd::kPlayers);
-    if (isLast) EndGame();
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
     CAI3LowLevelPartySystem::Evaluate(player);

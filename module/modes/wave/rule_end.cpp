@@ -135,12 +135,20 @@ std::int16_t GetWaveMinutes(int played, bool hasWon, float minutes, int characte
     return static_cast<std::int16_t>(std::min(std::max(played, 0) + bonus, most));
 }
 
-/// The round manager reports a match that everybody of a team has left.
+/// The round manager reports a match that everybody has left before it was decided.
 void WaveGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     if (IsDecided()) FillResult(report, m_nTeamPoints);
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        const CCharacter* const character = GetPresentUser(slot) ? FindReportedCharacter(slot) : nullptr;
+        if (!character) continue;
+        FillWavePlayer(report, slot, FindPlayerReplicationInfo(character->m_hObject));
+        report.m_WaveStats[slot] = MakeWaveStats(*character);
+        report.m_nWaveFirstDeath[slot] = character->m_WaveStats.m_nFirstDeathMs;
+    }
 }
 
 void WaveGameInfo::EndGame() {
+    if (!CheckGameOver()) return;
     const auto report = NewGameEndReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillPlayer(*report, slot, m_nWinnerTeam);
     ClearReportedShots(*report);

@@ -36,6 +36,16 @@ TEST_F(EventPlaces, AtBurrowsCountEachPlayerOnce) {
     EXPECT_EQ(use(8), Numbers{});
 }
 
+TEST_F(EventPlaces, AtBurrowsDontWaitForComputerPlayers) {
+    SetEvents({{.id = 1, .action = 3, .param = 1, .trigger = kTriggerBurrowByAll, .source = "Hole"}});
+    host::Room description{.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9})};
+    description.users[9].isComputer = true;
+    Begin(description, "AIBurrowSite\n    Name  Hole\n");
+    ForgetMessages();
+    Tell(With(kObjectMessageBurrowSite, 0), At(8).Object());
+    EXPECT_EQ(Texts(8), Numbers{1});
+}
+
 TEST_F(EventPlaces, AtBurrowsAreRememberedForWhoeverComesLater) {
     SetEvents({{.id = 1, .action = 11, .param = 2501, .trigger = kTriggerBurrow, .source = "Hole"},
                {.id = 2, .action = 3, .param = 2, .trigger = kTriggerBurrow, .source = "Hole"}});

@@ -8,6 +8,7 @@
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 #include "tests/ai/level/events_fixture.h"
+#include "world/breakable.h"
 
 #include <algorithm>
 
@@ -220,6 +221,51 @@ TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
     StartAIEvents();
     Tell(Pack(kObjectMessageAIDied));
     EXPECT_EQ(Texts(), Numbers{1});
+}
+
+TEST_F(EventTriggers, LeaveNothingBehindForTheNextRound) {
+    SetEvents({{.id = 1, .action = 1, .param = 3300, .texts = {"Crate"}, .more = "next_1 2 next_2 3 next_3 4 next_4 5"},
+               {.id = 2, .action = kSlowMotion, .param = 2301, .texts = {"0.5"}},
+               {.id = 3, .action = 9, .param = 2601},
+               {.id = 4, .action = 16, .param = 3000, .texts = {"Pool", "18", "4.5"}},
+               {.id = 5, .action = 7, .param = 2104, .texts = {"siren"}}});
+    Begin({.gameType = kGameTypeAI, .winType = 5, .rounds = 2, .users = Users({8, 9})},
+          "Breakable\n    Name  Crate\n    Damage1  100\nCSubGravityZone\n    Name  Pool\n    Dims  10 10 10\n");
+    const auto& crate = dynamic_cast<Breakable&>(*g_pServer->ObjectOf(Find("Crate")));
+    Fire(1);
+    EXPECT_FALSE(crate.IsDamageableBy(1));
+    EXPECT_TRUE(g_pServer->TimeScale());
+    ForgetMessages();
+    g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+    RunUntil([] { return g_pRoundMgr->m_bRoundStarted; });
+    EXPECT_TRUE(crate.IsDamageableBy(1));
+    EXPECT_FALSE(g_pServer->TimeScale());
+    const auto gray = At(8).Heard<GAMEPROTO_SC_GRAY_SCREEN>(MSG_SC_GRAY_SCREEN);
+    const auto zones = At(8).Heard<GAMEPROTO_SC_CHANGE_ZONE_PROPS>(MSG_SC_CHANGE_ZONE_PROPS);
+    const auto sounds = At(8).Heard<GAMEPROTO_SC_AIEVENT_SOUND>(MSG_SC_AI_EVENT_SOUND);
+    ASSERT_TRUE(gray.size() == 1 && zones.size() == 1 && sounds.size() == 1);
+    EXPECT_FALSE(gray[0].m_bOn);
+    EXPECT_NE(zones[0].m_fValue, 4.5f);
+    EXPECT_EQ(sounds[0].m_nMode, 0) << "it ends";
+}
+
+TEST_F(EventTriggers, EndSlowMotionAlsoInTheNextLevel) {
+    SetEvents({{.id = 1,
+                .action = kSlowMotion,
+                .param = 2301,
+                .texts = {"0.5"},
+                .trigger = kTriggerAIDeath,
+                .more = "delay 1 linked_1 2 linked_2 3"},
+               {.id = 2, .action = kSlowMotion, .param = 2302, .source = "1"},
+               {.id = 3, .action = kText, .param = 3}});
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    EXPECT_TRUE(g_pServer->TimeScale());
+    GetRoomInfo()->nAILevel = 2;  // the same death has ended it
+    ForgetMessages();
+    Run(5);
+    EXPECT_FALSE(g_pServer->TimeScale());
+    EXPECT_EQ(Texts(), Numbers{}) << "the rest belonged to its level";
 }
 
 TEST_F(EventTriggers, ReportOnlyObjectsThatAreMissing) {

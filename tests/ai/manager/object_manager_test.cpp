@@ -48,7 +48,7 @@ TEST_F(MonsterRows, OfTheLevelAreTheTargetsOfItsMission) {
     Manager().OnEventStartAIControl(3, false);
     RunManager(5);
     ASSERT_EQ(GetKeys(), (Keys{1, 3, 2}));
-    BonusLevel mission{.m_nLevel = 2, .m_nKind = BonusLevel::ClearTargets, .m_nTargetId = 10, .m_bActive = true};
+    BonusLevel mission{.m_nLevel = 2, .m_bActive = true, .m_nKind = BonusLevel::ClearTargets, .m_nTargetId = 10};
     mission.m_nTargetsLeft = 1;
     g_pRoundMgr->m_pBonusLevel = &mission;
     for (const int other : {1, 3}) Slay(Monster(other));

@@ -5,6 +5,7 @@
 #include "protocol/big_head.h"
 #include "protocol/purchase.h"
 #include "protocol/weapon.h"
+#include "tests/modes/arcade/gun_field.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 
@@ -16,7 +17,7 @@ constexpr std::uint16_t kSpade = 11, kBodyArmour = 131;
 
 struct BigHeadTest : PlayedMatch {
     /// A kill is worth 10 points, 20 make a show time of 10 s.
-    void Begin(int showTime = 10, std::initializer_list<int> slots = {0, 1, 8, 9}) {
+    void Begin(int showTime = 10, std::string_view objects = {}) {
         m_Scripts.Add("Script/Mode/BigHead/BigHead.nut",
                       "BHMODE_SHOWTIME_POINT <- 20; BHMODE_SHOWTIME <- " + std::to_string(showTime) + R"(;
 BHMODE_WEAPONINDEX <- 11; BHMODE_BIGHEAD_DAMAGE <- 0.5; BHMODE_BIGHEAD_KNIFEDAMAGE <- 0.5; BHMODE_BIGHEAD_SPEED <- 1.2;
@@ -25,9 +26,9 @@ BHMODE_BONUS_KNIFE <- 1; BHMODE_BONUS_GRANADE <- 2; BHMODE_BONUS_HEADSHOT <- 3; 
 BHMODE_BONUS_WALLSHOT <- 5;)");
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
         host::Room ordered{.gameType = kGameTypeBigHead, .winType = 2, .goal = 1, .respawnTime = 1};
-        ordered.users = Users(slots);
+        ordered.users = Users({0, 1, 8, 9});
         for (auto& [slot, user] : ordered.users) user.clothes = {kBodyArmour};
-        PlayedMatch::Begin(std::move(ordered));
+        PlayedMatch::Begin(std::move(ordered), objects);
         Run(4);  // nobody is protected any more
         ForgetMessages();
     }
@@ -107,6 +108,23 @@ TEST_F(BigHeadTest, WhoComesInTheShowTimeIsPartOfIt) {
     EXPECT_EQ(GetBigHeadScale(&Player(1)), 5);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_BIGHEAD_INFO), 1u);
     EXPECT_EQ(At(1).CountHeard(MSG_SC_BIGHEAD_KILL), 1u) << "of the team that has one";
+}
+
+TEST_F(BigHeadTest, NobodySitsAtAMachineGunInHisShowTime) {
+    Begin(10, GunField::kObjects);
+    const GunField field{engine};
+    const std::uint16_t rifle = InHand(1);
+    ASSERT_EQ(field.Use(At(1)), 1);
+    EXPECT_NE(InHand(1), rifle);
+    for (const int victim : {8, 9}) Kill(At(0), At(victim));
+    EXPECT_EQ(InHand(1), kSpade);
+    EXPECT_EQ(field.Use(At(1)), kNoPlayer);
+    Run(4);
+    EXPECT_EQ(field.Use(At(8)), 8) << "it is free for the others";
+    At(1).Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+    EXPECT_EQ(InHand(1), kSpade);
+    Run(8);
+    EXPECT_EQ(InHand(1), rifle);
 }
 
 TEST_F(BigHeadTest, IsPlayedWithoutShowTimes) {

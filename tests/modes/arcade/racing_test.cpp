@@ -241,6 +241,22 @@ TEST_F(Racing, TricksPayOnceAndKillWhoWasElsewhere) {
     EXPECT_TRUE(anna.Character().m_bAlive);
 }
 
+TEST_F(Racing, WhomADeathHasThrownBackMayRideTheSameTricks) {
+    Begin();
+    MatchClient& anna = At(8);
+    anna.StandAt({-1000, 0, 0});
+    PassRail(anna, true);
+    anna.Character().OnDeath(nullptr, {});
+    Run(0.1f);
+    RunUntil([&] { return anna.IsAlive(); });
+    anna.StandAt({-1000, 0, 0});
+    PassRail(anna, true);
+    EXPECT_TRUE(anna.Character().m_bAlive);
+    EXPECT_EQ(Gauge(anna), 100) << "it pays once";
+    PassRail(anna, true);
+    EXPECT_FALSE(anna.Character().m_bAlive) << "a second time in this life";
+}
+
 TEST_F(Racing, FlagsCountForWhoIsThere) {
     Begin();
     MatchClient& anna = At(8);

@@ -15,6 +15,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "tests/modes/arcade/gathering_fixture.h"
+#include "tests/modes/arcade/gun_field.h"
 #include "tests/support/allocations.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/reports.h"
@@ -39,7 +40,7 @@ protected:
         for (const int kind : {kSheepScary, kSheepRecovery, kSheepSafeGuard, kSheepStealth}) add(kind, 2);
         add(kSheepGold, kGoldPoints);
         room.respawnTime = 1;
-        Begin(room, points);
+        Begin(room, points + std::string(GunField::kObjects));
         Run(4);  // at first nobody can be hurt
         ForgetMessages();
     }
@@ -277,6 +278,7 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
     MatchClient &anna = At(0), &ben = At(8);
     Take(anna, kSheepNormal, 3);
     Run(2);
+    ASSERT_EQ(GunField{engine}.Use(ben), ben.Slot());
     g_pRoundMgr->StartRoundTimer(61);
     Run(1.5f);
     EXPECT_TRUE(Rule().IsGoldMinigame());
@@ -286,6 +288,7 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
         EXPECT_EQ(player->Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
         EXPECT_EQ(player->Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     }
+    EXPECT_EQ(GunField{engine}.Use(ben), kNoPlayer) << "nor has anybody a machine gun";
     const int before = Of(anna).m_nPhaseStartScore;
     Take(anna, kSheepGold, 7);
     EXPECT_EQ(GetShownScore(&anna.Character()), before);
@@ -447,6 +450,21 @@ TEST_F(SheepMatch, WhoLeavesWithTheResultIsPaidLikeTheOthers) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nEP[8], second);
     EXPECT_EQ(report.m_nPickupScore[8], static_cast<std::uint32_t>(score));
+}
+
+TEST_F(SheepMatch, NobodyTakesAnyAfterTheResult) {
+    BeginSheep();
+    MatchClient& anna = At(0);
+    Take(anna, kSheepNormal);
+    g_pRoundMgr->StartRoundTimer(0);
+    Run(1);
+    ASSERT_EQ(Rule().m_eState, kGatheringWait);
+    const int score = Of(anna).m_nScore;
+    const CSheepBase* const sheep = FindFree(kSheepNormal);
+    ASSERT_NE(sheep, nullptr);
+    Ask(anna, *sheep);
+    EXPECT_TRUE(sheep->IsFree());
+    EXPECT_EQ(RunToReport().m_nPickupScore[0], static_cast<std::uint32_t>(score));
 }
 
 TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {

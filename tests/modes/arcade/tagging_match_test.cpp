@@ -6,6 +6,7 @@
 #include "protocol/arcade.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
+#include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
@@ -199,6 +200,46 @@ TEST_F(Tagging, WhoIsDownPlantsNothing) {
     ASSERT_TRUE(IsDown(0));
     Run(4);
     EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+}
+
+TEST_F(Tagging, WhoIsDownDefusesNothing) {
+    BeginPlanting();
+    RunUntil([] { return g_pExplosive->m_nState == BombState::Planted; });
+    const auto defuse = [&](int slot) {
+        At(slot).StandAt({1500, 0, 0});
+        At(slot).Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{});
+        return g_pExplosive->IsDefusingUser(static_cast<std::uint8_t>(slot));
+    };
+    ASSERT_TRUE(defuse(8));
+    EXPECT_FALSE(defuse(9)) << "somebody is at it";
+    At(0).Shoot(At(8), 100);
+    ASSERT_TRUE(IsDown(8));
+    EXPECT_FALSE(defuse(8));
+    EXPECT_TRUE(defuse(9));
+}
+
+TEST_F(Tagging, WhoIsDownThrowsNoMore) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8);
+    ben.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    const std::uint16_t grenade = ben.WeaponIn(kTargetSlotThrowable1);
+    anna.Shoot(ben, 100);
+    ASSERT_TRUE(IsDown(8));
+    Run(3);
+    const auto countThrows = [&] {
+        ben.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = ben.Eyes(), .m_nWeaponId = grenade});
+        return anna.CountHeard(MSG_SC_THROWGRENADE);
+    };
+    EXPECT_EQ(countThrows(), 0u);
+    Tag(At(9), 8, 9, 1);
+    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(2.2f);
+    Tag(At(9), 8, 9, done);
+    ASSERT_FALSE(IsDown(8));
+    ben.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    EXPECT_EQ(countThrows(), 1u);
 }
 
 TEST_F(Tagging, BombersComeAlsoWhenThePlanterHasLeft) {

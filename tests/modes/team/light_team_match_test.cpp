@@ -4,6 +4,7 @@
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
+#include "protocol/running_game.h"
 #include "protocol/weapon.h"
 #include "protocol/wire_bomb.h"
 #include "rules/round_mgr.h"
@@ -92,6 +93,44 @@ TEST_F(LightMatch, ADefusalTakesItsTime) {
     }
 }
 
+TEST_F(LightMatch, ADefuseKitMakesItFaster) {
+    constexpr int kDefuseKit = 144;  // an item of the sample: 3 s faster
+    host::Room ordered{.gameType = kGameTypeLightTeamMatch, .rounds = 1, .users = Users({0, 1, 8, 9})};
+    ordered.users[8].items = {{.id = kDefuseKit}};
+    Begin(std::move(ordered), kSiteEverywhere);
+    Plant(At(0));
+    StartDefusing(At(8));
+    Run(3.9f);
+    At(8).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+    EXPECT_NE(g_pExplosive->m_nState, BombState::Planted);
+}
+
+TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
+    Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 2}, kSiteEverywhere);
+    GetRoomInfo()->nBombTeam = 1;  // as the map may say, from the next round on
+    RunUntil([this] { return At(8).HasWeapon(kBombSlot); }, 60);
+    Run(1);
+    ForgetMessages();
+    Plant(At(8));
+    for (const int slot : {8, 9, 0, 1}) At(slot).StandAt(At(slot).Feet());
+    for (const int slot : {0, 1}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_C4DETECTED), 1u);
+    for (const int slot : {8, 9}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_C4DETECTED), 0u);
+}
+
+TEST_F(LightMatch, ThePlantedBombStaysInItsPlaceOnAnotherServer) {
+    BeginRound();
+    At(1).TakeWeapon(0);
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
+    Run(0.1f);
+    ASSERT_FALSE(At(1).HasWeapon(kBombSlot));
+    Plant(At(0));
+    const LTVector place = PlaceOf(*g_pExplosive);
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
+    EXPECT_TRUE(state.m_Match.bBombPlanted && !state.m_Match.bBombDropped);
+    EXPECT_EQ(state.m_Match.bombPosition, place);
+}
+
 TEST_F(LightMatch, NobodyWhomTheBombHasKilledHasSurvivedTheRound) {
     BeginRound();
     Plant(At(0));
@@ -130,6 +169,17 @@ TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWireBombRounds, (std::array<std::uint8_t, 4>{0, 0, !isRight, isRight}));
 }
+
+TEST_F(LightMatch, WhoChoosesNoWireKeepsNobodyFromCutting) {
+    BeginRound(true);
+    Plant(At(0));
+    StartDefusing(At(8));
+    Cut(At(8), 1);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
+    Run(1);
+    EXPECT_NE(g_pExplosive->m_nState, BombState::Planted);
+}
+
 INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
 TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {

@@ -8,6 +8,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
 #include "modes/arcade/big_head/rule.h"
+#include "player/slot_weapon.h"
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -76,6 +77,7 @@ void GamePlayer_BigHead::BecomeBigHead(int weaponId) {
 /// He may be one already, and only have changed his bag or come back.
 void GamePlayer_BigHead::EquipAsBigHead(int weaponId) {
     if (!m_bAlive) return;
+    LeaveGunAndRope(*this);
     m_bRoundFactorActive = true;
     WearArmor(false);
     TakeBigHeadWeapon(weaponId);

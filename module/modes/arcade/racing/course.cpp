@@ -21,6 +21,8 @@
 #include "shell/shell_state.h"
 #include "world/twister.h"
 
+#include <algorithm>
+
 namespace {
 
 enum PointKind : int { kCheckpointPoints = 0, kTrickPoints = 1, kTotalPoints = 2, kComboPoints = 4 };
@@ -202,7 +204,7 @@ void CGameRuleAIRacing::OnRaceMessage(HCLIENT client, std::uint32_t number, Mess
     }
 }
 
-/// Who can't have done it dies.
+/// Who can't have done it dies. Whom a death has thrown back comes past it again, which pays nothing.
 template <class Trick, class Report>
 void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     constexpr int kDeadly = 999999;
@@ -210,8 +212,13 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     const auto report = ReadRequest<Report>(message);
     auto* const trick = report ? FindObject<Trick>(report->m_hTrick) : nullptr;
     if (!trick || trick->GetIndex() != report->m_nIndex) return;
-    if (!trick->Pass(racer.m_hObject)) return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
+    std::vector<HOBJECT>& done = FindRacer(racer.m_hObject)->m_Tricks;
+    if (std::ranges::find(done, trick->m_hObject) != done.end() || !trick->CanBeDoneBy(racer.m_hObject))
+        return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
+    done.push_back(trick->m_hObject);
     if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) trick->Ride(*player);
+    if (trick->m_Passers.Has(racer.m_hObject)) return;
+    trick->m_Passers.Add(racer.m_hObject);
     if constexpr (kIsBalance)
         if (trick->PaysHighOnly() && !report->m_bHigh) return;
     const int kind = (kIsBalance ? kBalanceTrick : kSkiJump) + report->m_bHigh;

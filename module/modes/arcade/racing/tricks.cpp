@@ -104,9 +104,9 @@ REGISTER_CLASS(RacingTrickCheckBox, kCheckBoxProperties);
 REGISTER_CLASS(RacingBalanceTrick, kBalanceTrickProperties);
 REGISTER_CLASS(RacingSchanze, kSkiJumpProperties);
 
-bool RacingTrick::Pass(HOBJECT player) {
+bool RacingTrick::CanBeDoneBy(HOBJECT player) const {
     LTVector place;
-    if (m_Passers.Has(player) || !g_pServer->GetPosition(player, place)) return false;
+    if (!g_pServer->GetPosition(player, place)) return false;
     const LTVector own = GetPosition();
     if (!(VectorDistanceSqr(place, own) <= kReach * kReach)) return false;
 
@@ -121,9 +121,7 @@ bool RacingTrick::Pass(HOBJECT player) {
         return index >= m_Area.m_nFirstBox && index <= m_Area.m_nLastBox &&
                isInside(box.GetPosition(), box.m_Description.m_vDims);
     };
-    if (!isInside(own, m_Area.m_vDims) && !LevelList<RacingTrickCheckBox>::Find(isInBox)) return false;
-    m_Passers.Add(player);
-    return true;
+    return isInside(own, m_Area.m_vDims) || LevelList<RacingTrickCheckBox>::Find(isInBox);
 }
 
 bool RacingTrick::Ride(CPlayerObj& player) const {

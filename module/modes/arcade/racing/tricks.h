@@ -13,22 +13,22 @@ class CPlayerObj;
 /// Where a trick counts.
 struct TrickArea {
     LTVector m_vDims;
-    std::int16_t m_nFirstBox = -1, m_nLastBox = -1;  ///< check boxes that belong to it
+    std::int16_t m_nFirstBox = -1, m_nLastBox = -1;    ///< check boxes that belong to it
     std::int16_t m_nFirstNode = -1, m_nLastNode = -1;  ///< of the way over it
     float m_fRideTime = 0;                             ///< seconds
 };
 
 class RacingTrick : public LevelObject {
 public:
-    /// Once for each player. False: he can't have done it.
-    bool Pass(HOBJECT player);
-    bool Ride(CPlayerObj& player) const;  ///< carries him along its way. False: he isn't there
+    bool CanBeDoneBy(HOBJECT player) const;  ///< from where he is
+    bool Ride(CPlayerObj& player) const;     ///< carries him along its way. False: he isn't there
+
+    PassList m_Passers;  ///< whom it has been counted for
 
 protected:
     TrickArea m_Area;
 
 private:
-    PassList m_Passers;
     LevelList<RacingTrick>::Entry m_Entry{*this};
 };
 

@@ -2,10 +2,12 @@
 
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
+#include "modes/arcade/sheep.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
 #include "player/bag_steps.h"
+#include "player/slot_weapon.h"
 #include "shell/room_info.h"
 
 #include <utility>
@@ -15,6 +17,10 @@ namespace {
 bool IsGoldMinigame() { return GameRule_SheepMode::GetInstance().IsGoldMinigame(); }
 
 }  // namespace
+
+bool HasOnlySheepWeapon(const CCharacter* character) {
+    return dynamic_cast<const GamePlayer_SheepMode*>(character) && IsGoldMinigame();
+}
 
 void GamePlayer_SheepMode::SetupWeaponSlots(bool refill) {
     if (!IsGoldMinigame()) GatheringPlayer::SetupWeaponSlots(refill);
@@ -49,6 +55,7 @@ void GamePlayer_SheepMode::TakeMeleeInHand() {
 }
 
 void GamePlayer_SheepMode::TakeSheepWeapon() {
+    LeaveGunAndRope(*this);
     if (!m_bHasSheepWeapon) {
         const std::uint16_t handle = CreateWeapon(kSheepWeapon, tCharacterIndex);
         if (!GetWeapon(handle)) return;

@@ -7,6 +7,7 @@
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/tagging/rule.h"
 #include "player/dispatch.h"
+#include "player/slot_weapon.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
 #include "protocol/player_requests.h"
@@ -100,6 +101,9 @@ void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
     SetHealth(1);
     if (IsDown()) return;
+    m_nDeathClock = g_pServer->Milliseconds();  // what leaves his hand now still flies
+    StopDefusing();
+    LeaveGunAndRope(*this);
     SetCurrentWeapon(m_nCurrentWeaponSlot, kNewWeapon);
     if (m_hWeaponModel) g_pServer->Detach(std::exchange(m_hWeaponModel, {}));
     m_Groggy = Groggy{.m_hAttacker = attacker ? attacker->m_hObject : HOBJECT{}, .m_Blow = blow};
@@ -265,6 +269,7 @@ void GamePlayer_TM2::LookForGps() {
 }
 
 void GamePlayer_TM2::OnDefuseRequest(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
+    if (IsDown()) return;
     GAMEPROTO_CS_REQ_CANDEFUSEC4 start = request;
     start.m_fDefuseTime = 0;  // the clients know it
     OnDefuseStart(start);
@@ -296,6 +301,10 @@ void GamePlayer_TM2::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request)
 
 void GamePlayer_TM2::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
     if (!IsDown()) CPlayerObj::OnMsgClientFire(fire);
+}
+
+void GamePlayer_TM2::OnSpecialKick(const GAMEPROTO_CS_SPECIAL_KICK& request) {
+    if (!IsDown()) CPlayerObj::OnSpecialKick(request);
 }
 
 /// As often as it is asked for.

@@ -40,6 +40,7 @@ public:
     void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) override;
+    void OnSpecialKick(const GAMEPROTO_CS_SPECIAL_KICK& request) override;
     bool OnMsgFire(std::string_view key) override { return !IsDown() && CPlayerObj::OnMsgFire(key); }
     bool IsAlwaysFalse189() override { return IsDown(); }
 

@@ -26,6 +26,7 @@ std::int16_t GetPlayTimeReward(const UserInfo& user) {
 }  // namespace
 
 void GameRule_Vazu6::EndGame() {
+    if (m_nState == Vazu6State::Idle) return;
     const auto report = NewGameEndReport();
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     report->m_nWinner = m_nNanoWins == m_nSoldierWins ? kNoTeam : m_nNanoWins > m_nSoldierWins ? 0 : 1;

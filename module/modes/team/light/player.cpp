@@ -9,12 +9,14 @@
 #include "modes/team/light_team_match.h"
 #include "shell/class_registration.h"
 
+#include <algorithm>
+
 REGISTER_CLASS(GamePlayer_LightTeamMatch);
 
 namespace {
 
-constexpr int kBombKit = 7;     // an item that makes it faster
-constexpr int kFasterBomb = 1;  // an achievement
+constexpr int kKits[] = {7, 8};  // items that make it faster
+constexpr int kFasterBomb = 1;   // an achievement
 
 // Seconds that the client may be ahead of the server.
 constexpr float kTolerance = 2;
@@ -51,8 +53,10 @@ bool GamePlayer_LightTeamMatch::IsDefuseTimeElapsed() {
     if (!body || !m_DefuseStart || !IsDefusing()) return false;
 
     float required = body->C4DefuseTime - kTolerance;
-    if (const ItemBute* const kit = GetInventoryItemBute(kBombKit))
-        required = body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit;
+    for (const int kind : kKits)
+        if (const ItemBute* const kit = GetInventoryItemBute(kind))
+            required =
+                std::min(required, body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit);
     required = ApplyStatBonusByType(*m_pAchieve, kFasterBomb, required);
     if (required > (g_pServer->Milliseconds() - *m_DefuseStart) / 1000.0) return false;
     m_DefuseStart.reset();

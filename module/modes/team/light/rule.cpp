@@ -16,6 +16,7 @@
 #include "protocol/wire_bomb.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -30,6 +31,7 @@ namespace {
 
 constexpr float kUsualRoundTime = 25, kUsualBombTime = 40;  // seconds
 constexpr float kPlantNoticeTime = 10;                      // seconds that are left to plant
+constexpr int kTeams = 2;
 
 GamePlayer_LightTeamMatch* FindPlayer(int slot) {
     return dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacter(slot));
@@ -41,7 +43,7 @@ void MarkLastOneMen(const CCharacter* dying) {
     struct {
         int m_nPlayers = 0;
         CCharacter* m_pLast = nullptr;
-    } teams[2];
+    } teams[kTeams];
     bool (*counts)(int slot) = IsInWorld;
     if (dying) counts = IsLiving;
     ForEachPlayer(counts, [&](CCharacter& player) {
@@ -73,6 +75,8 @@ void TellOfBomb(HCLIENT client, std::uint8_t planter) {
 void TellOfPlantTime(HCLIENT client, float seconds) {
     SendToClient(Pack(MSG_SC_C4PLANT_COUNTDOWN, GAMEPROTO_SC_C4PLANT_COUNTDOWN{.m_fTimeLeft = seconds}), client);
 }
+
+std::uint8_t DrawWire() { return static_cast<std::uint8_t>(GetRandomInt(1, 2)); }
 
 bool IsBomb(BombState state) { return g_pExplosive && g_pExplosive->m_nState == state; }
 
@@ -116,17 +120,28 @@ void GameRule_LightTeamMatch::StartMatch() {
     m_Wires.clear();
 }
 
-/// The wires that the planters have chosen.
+/// The totals, and the wires that the planters have chosen.
 void GameRule_LightTeamMatch::HandOver(RoomExtInfo& match) {
+    const WireTotals& totals = *this;
+    HandOverTotals(match, kTeams, std::as_bytes(std::span(&totals, 1)));
     for (ResumeRecord& user : match.tSlot)
         if (const auto wire = m_Wires.find(user.nUserNumber); user.bInUse && wire != m_Wires.end())
             user.anExtra[0] = wire->second;
 }
 
 void GameRule_LightTeamMatch::TakeOver(const RoomExtInfo& match) {
+    TakeOverResults(match);
     for (const ResumeRecord& user : match.tSlot)
         if (IsOneOf(user.anExtra[0], 1, 2)) m_Wires[user.nUserNumber] = static_cast<std::uint8_t>(user.anExtra[0]);
-    if (IsC4Planted()) TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)));
+    if (!IsC4Planted()) return;
+    const auto planter = static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber));
+    TellOfBomb({}, planter);  // it has ticked for a while
+    TellOfWire(planter);
+}
+
+void GameRule_LightTeamMatch::TakeOverResults(const RoomExtInfo& match) {
+    WireTotals& totals = *this;
+    TakeOverTotals(match, kTeams, std::as_writable_bytes(std::span(&totals, 1)));
 }
 
 void GameRule_LightTeamMatch::LogOutClient(HCLIENT, std::uint8_t player) {
@@ -213,8 +228,7 @@ void GameRule_LightTeamMatch::ChooseWire(HCLIENT client, std::uint8_t wire) {
     const CCharacter* const planter = g_pCharacterMgr->GetCharacterByClient(client);
     const UserInfo* const user = planter ? GetPresentUser(planter->tCharacterIndex) : nullptr;
     if (!user || (!IsBomb(BombState::None) && m_Wires.contains(user->nUserNumber))) return;
-    if (!IsOneOf(wire, 1, 2)) wire = static_cast<std::uint8_t>(GetRandomInt(1, 2));
-    m_Wires[user->nUserNumber] = wire;
+    m_Wires[user->nUserNumber] = IsOneOf(wire, 1, 2) ? wire : DrawWire();
 }
 
 void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
@@ -231,17 +245,17 @@ void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
     }
 }
 
-/// Only for who is defusing it. There is no wire when its planter hasn't chosen one.
+/// Only for who is defusing it. Nobody keeps him from it by choosing none.
 void GameRule_LightTeamMatch::CutWire(HCLIENT client, std::uint8_t wire) {
     auto* const defuser = dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!defuser || !defuser->m_bAlive || !IsOneOf(wire, 1, 2)) return;
     if (!defuser->IsDefusing()) return;
-    const auto right = m_Wires.find(g_pExplosive->m_nPlanterUserNumber);
-    if (right == m_Wires.end()) return;
+    const int planter = g_pExplosive->m_nPlanterUserNumber;
+    if (!m_Wires.contains(planter)) m_Wires[planter] = DrawWire();
 
     m_bWireCut = true;
     const std::uint8_t slot = defuser->tCharacterIndex;
-    if (wire == right->second) {
+    if (wire == m_Wires[planter]) {
         ++m_nEndings[kRightWire];  // the defusal may end the round
         defuser->CPlayerObj::OnDefuseC4Success();
     } else {

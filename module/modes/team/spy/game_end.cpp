@@ -25,6 +25,7 @@ void AddCounts(Totals& totals, const Counts& counts) {
 }  // namespace
 
 void GameRule_Spy::EndGame() {
+    if (m_nState == RuleState::Idle) return;
     CRoundMgr& rounds = *g_pRoundMgr;
     const std::array<std::uint32_t, 2> wins{static_cast<std::uint32_t>(rounds.m_TeamTable.GetRoundWins(0)),
                                             static_cast<std::uint32_t>(rounds.m_TeamTable.GetRoundWins(1))};
