@@ -17,10 +17,10 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/object_list.h"
+#include "shell/utils.h"
 #include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
 #include "world/damage_site.h"
-#include "world/level_object.h"
 
 namespace {
 

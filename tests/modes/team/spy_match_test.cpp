@@ -14,9 +14,9 @@
 #include "shell/globals.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
+#include "shell/utils.h"
 #include "tests/support/played_match.h"
 #include "world/damage_site.h"
-#include "world/level_object.h"
 
 #include <set>
 
