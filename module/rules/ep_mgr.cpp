@@ -137,7 +137,10 @@ void CEPMgr::CalcEventEP(int userNumber, int event, int value, unsigned index) {
 }
 
 void CEPMgr::BeginRound() {
-    for (EPUserRecord& record : m_Records) record.m_nRoundEP = 0;
+    for (EPUserRecord& record : m_Records) {
+        record.m_nRoundEP = 0;
+        record.m_nCommittedEP = record.m_nRunningEP;  // with what the best player got, and what the pause has paid
+    }
 }
 
 void CEPMgr::CheckAbusingRoundEnd() {
@@ -183,9 +186,8 @@ void CEPMgr::ApplyRoundMVP(int userNumber) {
 }
 
 int CEPMgr::GetLastRoundEarner() const {
-    for (auto record = m_Records.rbegin(); record != m_Records.rend(); ++record)
-        if (record->m_nRoundEP >= 1) return record->m_nUserNumber;
-    return -1;
+    const auto best = std::ranges::max_element(m_Records.rbegin(), m_Records.rend(), {}, &EPUserRecord::m_nRoundEP);
+    return best != m_Records.rend() && best->m_nRoundEP >= 1 ? best->m_nUserNumber : -1;
 }
 
 void CEPMgr::LogRoundEP() const {

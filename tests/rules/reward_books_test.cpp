@@ -195,6 +195,15 @@ TEST_F(RewardBooks, CommitOrDiscardARound) {
     EXPECT_EQ(EP().m_nRunningEP, 150 + 20 + 1 - 16);
     book.DiscardRoundEP();
     EXPECT_EQ(EP().m_nRunningEP, 130);
+    EP().m_nRoundEP = 40;
+    book.ApplyRoundMVP(kUser);
+    book.BeginRound();
+    book.DiscardRoundEP();
+    EXPECT_EQ(EP().m_nRunningEP, 130 + 40 + 1 - 16) << "a draw takes nothing of what the rounds before have paid";
+    book.RegisterUser(98);
+    EP().m_nRoundEP = 20;
+    book.m_Records.back().m_nRoundEP = 5;
+    EXPECT_EQ(book.GetLastRoundEarner(), kUser) << "who has most, not who came last";
     EXPECT_EQ(book.GetCommittedEP(99), 0);
     EP().m_nCommittedEP = -5;
     EXPECT_EQ(book.GetCommittedEP(kUser), 0);

@@ -16,8 +16,11 @@
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
+#include "shell/utils.h"
 #include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
+#include "world/damage_site.h"
 
 namespace {
 
@@ -31,7 +34,7 @@ protected:
         host::Room ordered{.gameType = kGameTypeVazu6, .rounds = rounds};
         for (int slot = 0; slot < players; ++slot) ordered.users.merge(Users({slot}));
         ordered.users[kMaxPlayers - 1].isObserver = true;  // who never counts
-        Begin(ordered);
+        Begin(ordered, "DamageSite\n Name Acid\n Pos 0 9000 0\n Dimension 1 1 1\n");
     }
     void SetTable(int number, std::string_view text) { engine.SetTable(number, host::ParseHostTable(text, "test")); }
 
@@ -101,8 +104,11 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     ASSERT_EQ(ends.size(), 1u);
     EXPECT_EQ(ends[0].m_nWinner, 0);
 
+    auto& acid = *FindObject<DamageSite>(FindFirstObject("Acid"));
+    acid.SetOn(true);
     ForgetMessages();
     Run(kEndWait);
+    EXPECT_FALSE(acid.IsOn()) << "each round begins with the level as it was made";
     const auto starts = last.Heard<GAMEPROTO_SC_ROUNDSTART>(MSG_SC_ROUNDSTART);
     ASSERT_EQ(starts.size(), 1u);
     EXPECT_EQ(starts[0].m_nRoomValues, (std::array{1, 0}));

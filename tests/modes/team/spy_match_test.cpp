@@ -4,6 +4,7 @@
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
+#include "protocol/player.h"
 #include "protocol/presence.h"
 #include "protocol/record_image.h"
 #include "protocol/round.h"
@@ -11,8 +12,11 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
+#include "shell/utils.h"
 #include "tests/support/played_match.h"
+#include "world/damage_site.h"
 
 #include <set>
 
@@ -20,7 +24,8 @@ namespace {
 
 // The sample's start points lie far apart, and the bomb can be planted anywhere.
 constexpr const char* kLevel =
-    "box -2000 -50 -3000 2000 0 3000\nC4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 3000 200 3000\n";
+    "box -2000 -50 -3000 2000 0 3000\nC4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 3000 200 3000\n"
+    "DamageSite\n Name Acid\n Pos 0 9000 0\n Dimension 1 1 1\n";
 constexpr int kBombSlot = 6, kKnifeSlot = 2;
 constexpr float kRoundTime = 120, kActivityTime = 10;  // of the sample's script
 
@@ -173,6 +178,9 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
         for (const int slot : {8, 9, 10}) enemies.push_back(&At(slot));
         std::ranges::stable_partition(enemies, [](const MatchClient* enemy) { return !Player(*enemy).IsSpy(); });
         ForgetMessages();
+        auto& acid = *FindObject<DamageSite>(FindFirstObject("Acid"));
+        EXPECT_FALSE(acid.IsOn()) << "each round begins with the level as it was made";
+        acid.SetOn(true);
         for (MatchClient* const enemy : enemies) {
             EXPECT_EQ(killer.CountHeard(MSG_SC_ROUNDEND), 0u);
             Kill(killer, *enemy);  // the last one is a spy without a team, whom everybody knows
@@ -182,6 +190,10 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
         const auto ends = killer.Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
         ASSERT_EQ(ends.size(), 1u);
         EXPECT_EQ(ends[0].m_nWinner, 0);
+        std::vector<bool> isFirst;
+        for (const auto& death : killer.Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE))
+            isFirst.push_back(death.m_bFirstKill);
+        EXPECT_EQ(isFirst, (std::vector{true, false, false}));
         EXPECT_FALSE(Player(hidden).IsSpy());
         EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), round + 1);
         if (round == 1) break;
@@ -200,6 +212,9 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
     EXPECT_EQ(report.m_nUserNumber[8], 108);
     EXPECT_EQ(report.m_nUserNumber[3], -1);
     EXPECT_GT(report.m_nEP[0], 0);
+    int firstPlaces = 0;
+    for (const auto& totals : report.m_RoundTotals) firstPlaces += totals.m_nCounts2[0];
+    EXPECT_EQ(firstPlaces, 2) << "one in each round";
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
     Run(20);
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "it is over";

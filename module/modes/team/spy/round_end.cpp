@@ -29,6 +29,7 @@ void GameRule_Spy::EndRound() {
     rounds.m_EPMgr.CommitRoundEP();
     rounds.m_nRoundWinner = winner;
     CloseRecords(rounds);
+    rounds.AccumulateRoundStatistics();
     SendHitStatistics();
     rounds.AwardRoundEPTeam({.m_nRoundWinner = winner});
     m_Users = {};
