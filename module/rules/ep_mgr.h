@@ -61,7 +61,7 @@ enum EPEvent : int {
 
 struct EPUserRecord {
     std::int32_t m_nUserNumber = -1;
-    std::int32_t m_nCommittedEP = 0;  ///< of finished rounds
+    std::int32_t m_nCommittedEP = 0;  ///< from before this round
     std::int32_t m_nRoundEP = 0;
     std::int32_t m_nRunningEP = 0;  ///< committed, and everything since
     std::int32_t m_nBasicEP = 0;    ///< the part that counts toward the final reward
@@ -82,7 +82,7 @@ public:
     void CommitRoundEP();
     void DiscardRoundEP();
     void ApplyRoundMVP(int userNumber);
-    int GetLastRoundEarner() const;  ///< the last user in the book with EP in this round, -1 for none
+    int GetLastRoundEarner() const;  ///< who has most EP of this round, of several the last; -1: nobody
     void LogRoundEP() const;
 
     int GetCommittedEP(int userNumber) const;
