@@ -21,7 +21,7 @@ namespace {
 
 /// Weapons that he only has for a while don't go into a new bag.
 void EndSwaps(CPlayerObj& player) {
-    if (player.m_LevelWeapon.m_bActive && !player.m_LevelWeapon.m_bKeep) {
+    if (player.m_LevelWeapon.m_bActive) {
         RoundEndEventAI::SendWinFalCustom(player.m_hClient, player.tCharacterIndex);
         player.SendChangeOriginalWeapon();
     }
@@ -81,6 +81,7 @@ void CPlayerObj::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     const bool hasBag = user && user->bInUse && request.m_nBag >= 0 && request.m_nBag < kBagCount;
     const bool isScanned = hasBag && Wear(*this, *user, request.m_nBag);
+    if (hasBag) RoundEndEventAI::GetInstance().GiveKeptLevelWeapon(*this);
     if (!isScanned && HasLookCheck()) HackEdit::CheckWearSack(this, request);
     RuleHook_OnWearSack(this);
 }

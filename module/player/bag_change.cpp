@@ -120,9 +120,8 @@ private:
 
     /// Slot 0 belongs to the weapon of the level as long as there is one.
     std::uint16_t CreateFor(int place, int slot) {
-        LevelWeapon& level = m_Player.m_LevelWeapon;
-        if (slot != kTargetSlotPrimary || !level.m_bActive) return Create(place);
-        return std::exchange(level.m_bKeep, false) ? std::uint16_t{level.m_nWeapon} : kNoWeapon;
+        return slot == kTargetSlotPrimary && m_Player.m_LevelWeapon.m_bActive ? std::uint16_t{kNoWeapon}
+                                                                              : Create(place);
     }
 
     std::uint16_t Create(int place) {

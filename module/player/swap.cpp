@@ -76,8 +76,7 @@ bool IsUseful(const CWeapon* weapon, int slot) {
 void ForgetSwapsWithoutSlot(CPlayerObj& player) {
     for (WeaponPlace* const weapon : {&player.m_SavedWeapon.m_nModeWeapon, &player.m_nSpecialWeapon,
                                       &player.m_nBossSkillWeapon, &player.m_LevelWeapon.m_nWeapon}) {
-        const bool isKept = weapon == &player.m_LevelWeapon.m_nWeapon && player.m_LevelWeapon.m_bKeep;
-        if (!isKept && std::ranges::find(SlotsInUse(player), std::uint16_t{*weapon}) == SlotsInUse(player).end())
+        if (std::ranges::find(SlotsInUse(player), std::uint16_t{*weapon}) == SlotsInUse(player).end())
             *weapon = kNoWeapon;
     }
     if (player.m_SavedWeapon.m_nModeWeapon == kNoWeapon) player.m_bModeWeapon = false;

@@ -11,7 +11,7 @@ struct LevelWeapon {
     std::uint16_t m_nWeaponId = kNoWeapon;
     WeaponPlace m_nWeapon;
     bool m_bActive = false;
-    bool m_bKeep = false;  ///< a bag change doesn't end it
+    bool m_bKeep = false;  ///< he is dead, and gets it with his next bag
 };
 
 /// Given out by the special-weapon manager.

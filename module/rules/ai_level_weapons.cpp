@@ -16,6 +16,8 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
+#include <utility>
+
 namespace {
 
 constexpr int kWeaponChanceAchievement = 12;
@@ -62,14 +64,22 @@ bool RoundEndEventAI::TryGiveLevelWeapon(CCharacter* character, float chance, st
 bool RoundEndEventAI::GiveLevelWeapon(CCharacter* character, std::uint16_t weaponId, int seconds) {
     CPlayerObj* const player = GetReceiver(character);
     if (!player) return false;
-    TakeBackSpecialWeapon(*player);
     player->m_LevelWeapon.m_nWeaponId = weaponId;
+    player->m_LevelWeapon.m_bKeep = !player->IsAlive();
+    if (player->m_LevelWeapon.m_bKeep) return true;  // he gets it with the bag of his next life
+    TakeBackSpecialWeapon(*player);
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     if (weapon && weapon->SpecialWeaponType != 0) SendSpecialWeapon(player->tCharacterIndex, weaponId);
     SendWinFalCustom(player->m_hClient, player->tCharacterIndex);
     player->SendFalCustomTimeLeft(static_cast<float>(seconds), kLevelWeaponDuration);
     player->StartLevelWeaponSwap();
     return true;
+}
+
+void RoundEndEventAI::GiveKeptLevelWeapon(CPlayerObj& player) {
+    if (!std::exchange(player.m_LevelWeapon.m_bKeep, false) || !m_pOwner || m_pOwner->m_fSpecialRoundTimer == 0) return;
+    const float left = m_pOwner->m_fSpecialRoundTimer - (kLevelWeaponDuration - m_pOwner->m_fRoundTimeLeft);
+    GiveLevelWeapon(&player, player.m_LevelWeapon.m_nWeaponId, TruncateToInt32(left));
 }
 
 bool RoundEndEventAI::GiveSpecialWeaponByChance(CCharacter* character, float chance, int key) {

@@ -8,6 +8,7 @@
 #include <cstdint>
 
 class CCharacter;
+class CPlayerObj;
 struct BonusLevel;
 struct RoomInfo;
 
@@ -50,6 +51,7 @@ public:
 
     bool TryGiveLevelWeapon(CCharacter* character, float chance, std::uint16_t weaponId, int seconds);
     bool GiveLevelWeapon(CCharacter* character, std::uint16_t weaponId, int seconds);
+    void GiveKeptLevelWeapon(CPlayerObj& player);  ///< to who was dead when he got it
     bool GiveSpecialWeaponByChance(CCharacter* character, float chance, int key);
     bool GiveSpecialWeapon(CCharacter* character, int key);
     void SendSpecialWeapon(std::uint8_t slot, std::uint16_t weaponId);

@@ -71,12 +71,14 @@ float GetRoundTime(const CRoundMgr& rounds, const RoomInfo& room) {
 /// A round that was lost at some level is followed by one that begins with the first.
 void ReturnToFirstLevel(CRoundMgr& rounds) {
     if (GetGameType() != kGameTypeAI || rounds.m_iCurrentRoundNum == 0 || !rounds.SetupAIModeRoom()) return;
+    rounds.m_bDropGoal = rounds.m_bDropBroken = false;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
         if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
             character->m_nBaseLife += player->m_nExtraLifeItems;
         character->m_nSecondLife = 0;
+        character->m_tScore[kScoreAIStartRound] = GetRoomInfo()->nAILevel;
     }
     RenewLivesOfLeavers();
 }

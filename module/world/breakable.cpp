@@ -221,10 +221,11 @@ void Breakable::MakeDamageable() {
     if (std::exchange(m_bDamageOff, false)) m_nDamageable = m_nSavedDamageable;
 }
 
-/// What the last match's events have done to it.
+/// What the events of the last round have done to it.
 void Breakable::ForgetEvents() {
     MakeDamageable();
     m_bArmed = false;
+    m_BombRespawn = {.m_bArmed = m_BombRespawn.m_bArmed};
 }
 
 /// At each round start. What an event has moved away or hidden stays so, but what has fallen or was broken by a role

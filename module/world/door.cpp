@@ -224,6 +224,7 @@ void Door::ApplyDamage(int amount) {
 }
 
 void Door::GoToDefault() {
+    m_nDamage = 0;
     m_fWayToOpen = m_bResetInstantly ? 0 : GetDefaultWay();
     m_nState = m_nDefaultState == kClosed ? kClosing : kOpening;
     TellDoor(m_hParent, kObjectMessageTellParentDoor);

@@ -23,6 +23,7 @@
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
+#include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "script/script_host.h"
 #include "tests/match/match_player.h"
@@ -91,6 +92,8 @@ TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
     EXPECT_NE(GetRoomInfo()->nGoal, first.nGoal);
     CCharacter& player = *g_pCharacterMgr->GetCharacter(kFirstAIModeSlot);
     player.m_nBaseLife = 0;
+    player.m_tScore[kScoreAIStartRound] = 2;  // he has come in that level
+    g_pRoundMgr->m_bDropBroken = true;        // its mission had begun with that
     const int lastOfThem = g_pAIServerObjectManager->m_nNextAIIndex;
     g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
     Run(7);
@@ -100,6 +103,45 @@ TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
     EXPECT_EQ(GetRoomInfo()->fRoundTime, first.fRoundTime);
     EXPECT_EQ(player.m_nBaseLife, first.nBaseLife);
     for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) EXPECT_GE(index, lastOfThem);
+    const auto report = NewGameEndReport();
+    FillReportSlot(*report, kFirstAIModeSlot);
+    EXPECT_EQ(report->m_nAIRounds[kFirstAIModeSlot], 0);
+}
+
+TEST_F(MonsterMatch, HasTheWeaponForTheBossAlsoForWhoIsDeadWhenHeComes) {
+    constexpr int kWeapon = 7;
+    engine.SetTable(
+        27, host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i "
+                                 "start_point_0..4:i ammo_rate:f special_weapon_time:i special_weapon_chance:f "
+                                 "special_weapon:i\n11 0 1 99 9 600 30 0 1 2 3 4 1 0 0 0\n"
+                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 600 30 0 1 2 3 4 1 40 100 7\n",
+                                 "27"));
+    Begin("monsters", 2);
+    Run(5);
+    const auto get = [](int slot) { return dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot)); };
+    CPlayerObj *const dead = get(kFirstAIModeSlot), *const living = get(kFirstAIModeSlot + 1);
+    ASSERT_TRUE(dead && living && dead->IsAlive() && living->IsAlive());
+    const auto hasIt = [](const CPlayerObj& player) {
+        const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(0));
+        return weapon && weapon->m_nWeaponId == kWeapon;
+    };
+    const auto die = [](CPlayerObj& player) { ApplyArenaHit({}, player.m_hObject, 5000); };
+    die(*dead);
+    ASSERT_FALSE(dead->IsAlive());
+    ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(kBossLevel));
+    EXPECT_TRUE(hasIt(*living));
+    for (int second = 0; second < 20 && !dead->IsAlive(); ++second) Run(1);
+    Run(1);
+    ASSERT_TRUE(dead->IsAlive());
+    EXPECT_TRUE(hasIt(*dead));
+    Run(4);  // he is protected at first
+    die(*dead);
+    ASSERT_FALSE(dead->IsAlive());
+    for (int second = 0; second < 20 && !dead->IsAlive(); ++second) Run(1);
+    Run(1);
+    EXPECT_FALSE(hasIt(*dead)) << "it was for one life";
+    Run(40);
+    EXPECT_FALSE(hasIt(*living)) << "its time is over";
 }
 
 TEST_F(MonsterMatch, LeadsFromBossToBoss) {

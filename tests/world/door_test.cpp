@@ -148,6 +148,16 @@ Door
     EXPECT_TRUE(barrier.IsUseBlocked()) << "while it opens";
     RunFor(3);
     EXPECT_FALSE(barrier.IsUseBlocked());
+
+    const auto beginRound = [&] {
+        Send(barrier, kObjectMessageReset);
+        RunFor(1);
+        States(barrier);
+    };
+    beginRound();
+    EXPECT_EQ(hit(60), Ints{Door::kHit});
+    beginRound();
+    EXPECT_EQ(hit(60), Ints{Door::kHit}) << "it is as good as new";
 }
 
 TEST_F(Doors, FollowTheirParents) {

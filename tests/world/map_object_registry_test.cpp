@@ -184,6 +184,14 @@ Breakable
     g_pAIMapObjectRegistry->ArmBombBreakables(5, 1, 1, 3);
     wait(62);
     EXPECT_TRUE(isThere());
+
+    for (const ObjectMessage next : {kObjectMessageMatchStart, kObjectMessageReset})  // a new round
+        g_pServer->SendToObject(Pack(next), {}, mine);
+    wait(120);
+    EXPECT_FALSE(isThere()) << "no event has armed it yet";
+    g_pAIMapObjectRegistry->ArmBombBreakables(5, 1, 1, 3);
+    wait(62);
+    EXPECT_TRUE(isThere());
 }
 
 TEST_F(MapObjects, NoDeathGoesBeforeAllOtherRoles) {

@@ -73,6 +73,15 @@ void StartDelay(AIEventInfo& event) {
     event.m_nFireTime = g_pServer->Milliseconds();
 }
 
+/// Without it, something would last for ever.
+bool EndsWhatLasts(const AIEventInfo* event) {
+    constexpr std::pair<int, int> kLasting[] = {
+        {kActionTimeLapse, kSlowMotionOn}, {kActionGrayScreen, kGrayOn}, {kActionOverlay, kOverlayOn}};
+    return event && std::ranges::any_of(kLasting, [event](const auto& lasting) {
+               return event->m_nActionType == lasting.first && event->m_nParam != lasting.second;
+           });
+}
+
 }  // namespace
 
 REGISTER_CLASS(AIEventObject);
@@ -214,6 +223,7 @@ void AIEventObject::OnUpdate() {
         if (event.m_bReady || !TakeEndOfDelay(event)) continue;
         event.m_bReady = true;
         TriggerLinkedEvents(event);
+        if (!IsEventForCurrentRound(event)) EndWithPastLevel(event);
     }
 }
 
@@ -277,15 +287,15 @@ void AIEventObject::TriggerLinkedEvents(const AIEventInfo& event) {
     for (const int id : event.m_aLinkEventID) TriggerEventByID(id);
 }
 
-/// Its level has ended in the meantime, perhaps with the same death. Only what would last for ever still ends.
+/// Its level has ended in the meantime, perhaps with the same death. Only what would last for ever still ends, perhaps
+/// after a further delay.
 void AIEventObject::EndWithPastLevel(const AIEventInfo& event) {
-    constexpr std::pair<int, int> kLasting[] = {
-        {kActionTimeLapse, kSlowMotionOn}, {kActionGrayScreen, kGrayOn}, {kActionOverlay, kOverlayOn}};
+    const auto leadsToEnd = [this](const AIEventInfo& delay) {
+        return std::ranges::any_of(delay.m_aLinkEventID, [this](int id) { return EndsWhatLasts(FindLinkedEvent(id)); });
+    };
     for (const int id : event.m_aLinkEventID) {
         AIEventInfo* const next = FindLinkedEvent(id);
-        if (next && std::ranges::any_of(kLasting, [next](const auto& lasting) {
-                return next->m_nActionType == lasting.first && next->m_nParam != lasting.second;
-            }))
+        if (EndsWhatLasts(next) || (next && next->m_nActionType == kActionDelay && leadsToEnd(*next)))
             Follow(*next, {});
     }
 }

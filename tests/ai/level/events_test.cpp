@@ -268,6 +268,30 @@ TEST_F(EventTriggers, EndSlowMotionAlsoInTheNextLevel) {
     EXPECT_EQ(Texts(), Numbers{}) << "the rest belonged to its level";
 }
 
+/// A delay of its own lies between the two.
+TEST_F(EventTriggers, EndSlowMotionAlsoInTheNextLevelAfterADelay) {
+    for (const char* const linked : {"linked_1 2", "next_1 2"}) {
+        SCOPED_TRACE(linked);
+        SetEvents({{.id = 1,
+                    .action = kSlowMotion,
+                    .param = 2301,
+                    .texts = {"0.5"},
+                    .trigger = kTriggerAIDeath,
+                    .more = linked},
+                   {.id = 2, .action = kDelay, .source = "1", .more = "delay 2 linked_1 3 linked_2 4"},
+                   {.id = 3, .action = kSlowMotion, .param = 2302, .source = "1"},
+                   {.id = 4, .action = kText, .param = 3, .source = "1"}});
+        Play();
+        Tell(Pack(kObjectMessageAIDied));
+        EXPECT_TRUE(g_pServer->TimeScale());
+        GetRoomInfo()->nAILevel = 2;
+        ForgetMessages();
+        Run(9);
+        EXPECT_FALSE(g_pServer->TimeScale());
+        EXPECT_EQ(Texts(), Numbers{});
+    }
+}
+
 TEST_F(EventTriggers, ReportOnlyObjectsThatAreMissing) {
     const auto call = [](int id, int variant, const char* text) {
         return Event{.id = id, .action = 2, .param = variant, .texts = {text}};
