@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kWeaponsOfItems = 3;  // their "ItemButeType"
+constexpr int kLastBagPlace = 7;    // "TargetSlot" of weapons
 
 class Checker {
 public:
@@ -24,11 +25,15 @@ public:
     void CheckHostTables(const std::map<int, HostTable>& tables) {
         const DataFiles files({m_Data});
         for (const auto& [number, table] : tables) {
+            const bool hasIds = ReadColumnNames(TableFile(number)).front() == "id";
+            std::set<int> ids;
             for (int i = 0; i < table.GetRowCount(); ++i) {
                 const HostRow row = table.GetRowAt(i);
+                const int id = hasIds ? row.Int(0) : i + 1;
                 const auto complain = [&](const std::string& what) {
-                    mistakes.push_back(TableFile(number) + ": row " + std::to_string(i + 1) + ": " + what);
+                    mistakes.push_back(TableFile(number) + ": row " + std::to_string(id) + ": " + what);
                 };
+                if (!ids.insert(id).second) complain("another row has the same id");
                 const std::string& className = row.Text("class_name");
                 const auto isIt = [&](const ClassDef* one) { return one->name == className; };
                 if (!className.empty() && std::ranges::none_of(m_Classes, isIt))
@@ -39,11 +44,41 @@ public:
         }
     }
 
+    /// A column that nobody reads mostly is one with a wrong letter, and then its values are missing elsewhere.
+    void CheckColumns(const fs::path& sample, const std::map<int, HostTable>& tables) {
+        for (const auto& [number, table] : tables) {
+            const fs::path like = FindTableFile(sample / "tables", number);
+            if (like.empty()) continue;
+            const std::vector<std::string> known = ReadColumnNames(like);
+            for (const std::string& name : ReadColumnNames(TableFile(number)))
+                if (std::ranges::find(known, name) == known.end())
+                    mistakes.push_back(TableFile(number) + ": nobody reads a column \"" + name +
+                                       "\"; the right names stand in " + like.string());
+        }
+    }
+
+    /// The server does without those that are missing, also when only their name is wrong.
+    void CheckScripts(const fs::path& sample) {
+        const fs::path own = m_Data / "scripts", all = sample / "scripts";
+        if (!fs::is_directory(own) || !fs::is_directory(all)) return;
+        const DataFiles files({own});
+        std::string missing;
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(all)) {
+            const std::string name = fs::relative(entry.path(), all).string();
+            if (entry.is_regular_file() && !files.Find(name)) missing += " " + name;
+        }
+        if (!missing.empty()) mistakes.push_back(own.string() + ": scripts of the sample are missing:" + missing);
+    }
+
     void CheckWeapons() {
         const fs::path file = Readable("bf005-weapons.txt");
         const CLTADocument table = ReadReadableTable(file);
         for (const CLTAElement* const weapon : CollectLTAChildren(table.Root(), "Weapon")) {
             m_Weapons.insert(static_cast<int>(FieldNumber(*weapon, "WeaponIndex")));
+            const float place = FieldNumber(*weapon, "TargetSlot");
+            if (place < 0 || place > kLastBagPlace) Complain(file, *weapon, "\"TargetSlot\" is a number from 0 to 7");
+            if (FindLTAChild(*weapon, "GunAttributes") && FieldNumber(*weapon, "AmmoPerMagazine") <= 0)
+                Complain(file, *weapon, "a gun never shoots without \"AmmoPerMagazine\"");
             for (const CLTAElement& field : weapon->Elements())
                 if (field.IsList() && field.Key().find("AmmoDamage") != std::string_view::npos &&
                     FieldNumber(*weapon, field.Key()) < 0)
@@ -94,6 +129,23 @@ public:
             Complain(file, **map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
     }
 
+    void CheckComputerPlayers(const Room& room) {
+        const auto isComputer = [](const auto& user) { return user.second.isComputer; };
+        const bool hasThem = IsBotGameType(room.gameType) ||
+                             IsOneOf(room.gameType, kGameTypeOfMap, kGameTypeTutorial, kGameTypeWeaponTraining);
+        if (hasThem || std::ranges::none_of(room.users, isComputer)) return;
+        mistakes.push_back("\"game " + std::string(NameOfGame(room.gameType)) +
+                           "\" has no computer players, they only stand there. Games with them begin with \"bots-\"");
+    }
+
+    void CheckVariant(const Room& room) {
+        const bool isTower = room.gameType == kGameTypeAI3;
+        if (!IsAIGameType(room.gameType) || room.winType >= (isTower ? 16 : 5)) return;
+        mistakes.push_back("\"game " + std::string(NameOfGame(room.gameType)) +
+                           "\" needs a variant in the match file: " +
+                           (isTower ? "16 easy to 20, the hardest" : "5 easy, 6 normal, 7 hard"));
+    }
+
     std::vector<std::string> mistakes;
 
 private:
@@ -110,13 +162,18 @@ private:
 
 }  // namespace
 
-std::vector<std::string> FindMistakes(const fs::path& data, const std::map<int, HostTable>& tables,
-                                      const MatchDescription& match, std::span<const ClassDef* const> classes) {
+std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& sample,
+                                      const std::map<int, HostTable>& tables, const MatchDescription& match,
+                                      std::span<const ClassDef* const> classes) {
     Checker checker(data, classes);
+    checker.CheckColumns(sample, tables);
     checker.CheckHostTables(tables);
+    checker.CheckScripts(sample);
     checker.CheckWeapons();
     checker.CheckItems(match.room.users);
     if (match.map != 0) checker.CheckMap(match.map);
+    checker.CheckComputerPlayers(match.room);
+    checker.CheckVariant(match.room);
     return std::move(checker.mistakes);
 }
 

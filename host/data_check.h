@@ -15,8 +15,9 @@ namespace host {
 struct MatchDescription;
 
 /// One line for each, with the file that has to be mended. `tables` are those of the folder, `classes` those of the
-/// module.
-std::vector<std::string> FindMistakes(const std::filesystem::path& data, const std::map<int, HostTable>& tables,
-                                      const MatchDescription& match, std::span<const ClassDef* const> classes);
+/// module. `sample` is the folder that has all scripts, and all columns of tables, that the module reads.
+std::vector<std::string> FindMistakes(const std::filesystem::path& data, const std::filesystem::path& sample,
+                                      const std::map<int, HostTable>& tables, const MatchDescription& match,
+                                      std::span<const ClassDef* const> classes);
 
 }  // namespace host

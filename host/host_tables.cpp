@@ -43,13 +43,8 @@ public:
     TableParser(std::string_view text, std::string_view fileName) : m_File(text, fileName) {}
 
     HostTable Parse() {
-        auto line = m_File.lines.begin();
-        const auto end = m_File.lines.end();
-        if (line == end) throw TextFileError(m_File.name, 1, "the line of column names is missing");
-        do {
-            for (const std::string& word : line->words) AddColumns(*line, word);
-        } while (++line != end && line->indented);
-
+        auto line = ParseColumns();
+        const auto end = m_File.lines.cend();
         HostTable table(m_Names);
         while (line != end) {
             std::vector<HostValue> row = m_EmptyRow;
@@ -64,6 +59,17 @@ public:
         }
         return table;
     }
+
+    /// Answers the line behind them.
+    std::vector<TextLine>::const_iterator ParseColumns() {
+        auto line = m_File.lines.cbegin();
+        if (line == m_File.lines.cend()) throw TextFileError(m_File.name, 1, "the line of column names is missing");
+        do {
+            for (const std::string& word : line->words) AddColumns(*line, word);
+        } while (++line != m_File.lines.cend() && line->indented);
+        return line;
+    }
+    const std::vector<std::string>& ColumnNames() const { return m_Names; }
 
 private:
     /// "name:type", or "name_1..3:type" for three of them.
@@ -143,7 +149,19 @@ private:
     std::vector<HostValue> m_EmptyRow;
 };
 
+std::string ReadFile(const fs::path& path) {
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
 }  // namespace
+
+std::vector<std::string> ReadColumnNames(const fs::path& file) {
+    const std::string text = ReadFile(file);
+    TableParser parser(text, file.string());
+    parser.ParseColumns();
+    return parser.ColumnNames();
+}
 
 std::optional<int> TableNumber(const fs::path& path) {
     const std::string name = path.filename().string();
@@ -174,9 +192,7 @@ std::map<int, HostTable> ReadHostTables(const fs::path& folder) {
         if (!numbers.insert(*number).second) {
             throw TextFileError(file, 1, "another file also holds table " + std::to_string(*number));
         }
-        std::ifstream stream(entry.path(), std::ios::binary);
-        const std::string text(std::istreambuf_iterator<char>(stream), {});
-        HostTable table = ParseHostTable(text, file);
+        HostTable table = ParseHostTable(ReadFile(entry.path()), file);
         if (table.GetRowCount() > 0) tables.emplace(*number, std::move(table));
     }
     return tables;

@@ -14,12 +14,17 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace host {
 
 /// Throws TextFileError.
 HostTable ParseHostTable(std::string_view text, std::string_view fileName);
+
+/// Throws TextFileError.
+std::vector<std::string> ReadColumnNames(const std::filesystem::path& file);
 
 /// With which a table's file name begins; nothing for other files.
 std::optional<int> TableNumber(const std::filesystem::path& path);

@@ -69,8 +69,7 @@ struct Playground {
     std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
 
     bool IsEverybodyForHimself() const {
-        return IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeSheep, kGameTypeKings, kGameTypeCoin,
-                       kGameTypeWeaponMaster);
+        return HasTrait(gameType, kIsArcadeFreeForAll) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
     }
     /// True so many times in a hundred.
     bool Chance(int percent) { return static_cast<int>(random() % 100) < percent; }

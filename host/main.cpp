@@ -185,7 +185,7 @@ public:
             match = host::ParseMatch(ReadFile(file), file.string());
         }
         std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");
-        for (const std::string& mistake : host::FindMistakes(m_Data, tables, match, m_Module.classes))
+        for (const std::string& mistake : host::FindMistakes(m_Data, FindSample(), tables, match, m_Module.classes))
             Print(PrintLevel::Error, mistake);
         for (auto& [number, table] : tables) m_Engine.SetTable(number, std::move(table));
         if (m_Engine.Start(0) != StartResult::Ok) return Refuse("The module didn't start.");

@@ -107,10 +107,11 @@ std::string List(const Table& table, std::string_view Entry::*name) {
 }
 
 int FindGame(const Values& values) {
-    const auto game = std::ranges::find(kGames, values.Text(0), &Game::name);
+    const auto isIt = [&](const Game& game) {
+        return values.Text(0) == game.name || values.Text(0) == std::to_string(game.type);
+    };
+    const auto game = std::ranges::find_if(kGames, isIt);
     if (game != std::end(kGames)) return game->type;
-    if (std::ranges::all_of(values.Text(0), [](char c) { return c >= '0' && c <= '9'; }))
-        return values.Number(0, 1, 255);
     values.Fail("there is no game \"" + values.Text(0) + "\", but:" + List(kGames, &Game::name));
 }
 
@@ -227,10 +228,10 @@ constexpr Belongings kBelongings[] = {
 };
 
 void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
+    if (!draft.user) file.Fail(line, "there is no player above this line: only what belongs to one is indented");
     const auto belongings = std::ranges::find(kBelongings, line.words[0], &Belongings::key);
     if (belongings == std::end(kBelongings))
         file.Fail(line, "a player has no \"" + line.words[0] + "\", but:" + List(kBelongings, &Belongings::key));
-    if (!draft.user) file.Fail(line, "there is no player above this line");
     if (line.words.size() < 2) file.Fail(line, "expected: " + line.words[0] + " NUMBER ...");
     belongings->apply(*draft.user, Values(file, line));
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// One that is missing or wrong is reported, and the others are loaded all the same.
+/// One that is missing is left out, one that is wrong reported, and the others are loaded all the same.
 void LoadScripts(std::string_view folder, std::initializer_list<std::string_view> files) {
     for (const std::string_view file : files) LoadScriptFile(std::string(folder).append(file));
 }

@@ -88,6 +88,7 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
         {"player Anna 0\nplayer Anna 1\n", "test:2: there are two players \"Anna\""},
         {"player Anna 0\n  weapons 1 2 3 4 5 6 7\n", "test:2: there are more than 6"},
         {"people nobody.txt\n", "test:1: people can't be read from nobody.txt"},
+        {"game 77\n", "test:1: there is no game \"77\""},
         {"game chess\n", "test:1: there is no game \"chess\", but: of-map bomb"},
     };
     for (const auto& [text, error] : cases) {

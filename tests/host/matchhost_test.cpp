@@ -1,5 +1,3 @@
-#include "host/host_tables.h"
-
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -155,29 +153,44 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     const SampleCopy copy;
     const std::vector<std::string> arguments{"--data", copy.folder, "--match", "mine", "--fast", "--seconds", "1"};
     copy.Add("matches/mine.txt", "map 1\nplayer Anna 0\n    items 999");
+    fs::remove_all(copy.folder / "ways");  // which only maps with bots need
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 0);
         EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
     }
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
+    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
     copy.Add("butes/bf009-maps.txt", "(Map (MapIndex 200) (MapFileName Arena.dat))");
     copy.Add("tables/021_ai_models.txt", "99 1 Models\\Unicorn.ltb");
     copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
+    copy.Add("tables/026_ai_weapons.txt", "1 Horn");
+    fs::remove(copy.folder / "tables/023_ai_strength.txt");
+    copy.Add("tables/023_ai_strength.txt", "id:i helth:f\n1 2");
+    fs::rename(copy.folder / "scripts/Script/AI.nut", copy.folder / "scripts/Script/IA.nut");
+    fs::create_directory(copy.folder / "ways");
+    copy.Add("ways/arena.txt", "1 2  0 0 0\n1 3  0 O 0");
     fs::remove(copy.folder / "matches/mine.txt");
-    copy.Add("matches/mine.txt", "map 200\nplayer Anna 0\n    items 999");
+    copy.Add("matches/mine.txt", "map 200\ngame monsters\ncomputer 1\nplayer Anna 0\n    items 999");
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 1);
-        const std::string lastModel = std::to_string(host::ReadHostTables("sample/tables").at(21).GetRowCount() + 1);
         for (const std::string& line : std::vector<std::string>{
                  "\"AmmoDamage\" can't be negative",
                  "another \"Weapon\" has the same \"WeaponIndex\"",
                  "\"Weapon\" has no field \"AmmoColour\"",
                  "map 200 can't be played without (RevitalizeMap 1)",
                  "there is no item 999, which Anna should have",
-                 "021_ai_models.txt: row " + lastModel + ": there is no model \"Models\\Unicorn.ltb\"",
+                 "021_ai_models.txt: row 99: there is no model \"Models\\Unicorn.ltb\"",
                  "there is no class \"Unicorn\"",
+                 "026_ai_weapons.txt: row 1: another row has the same id",
+                 "023_ai_strength.txt: nobody reads a column \"helth\"",
+                 "scripts of the sample are missing: Script/AI.nut",
+                 "ways/arena.txt:2: expected: POINT POINT  X Y Z",
+                 "\"TargetSlot\" is a number from 0 to 7",
+                 "a gun never shoots without \"AmmoPerMagazine\"",
+                 "\"game monsters\" has no computer players",
+                 "\"game monsters\" needs a variant",
              })
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
         EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();

@@ -4,10 +4,12 @@
 // TO/arena.apf.
 #include "data/ini_reader.h"
 #include "data/lta.h"
+#include "data/weapon_bute.h"
 #include "script/scramble.h"
 #include "tools/pack_tables/pack.h"
 #include "tools/whole_file.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -36,7 +38,8 @@ std::string FillWeaponNumbers(const CLTADocument& table) {
         if (number && number->Value(1)) numbers.insert(std::atoi(std::string(number->Value(1)->Text()).c_str()));
     }
     std::string places;
-    for (int number = 0; !numbers.empty() && number < *numbers.rbegin(); ++number)
+    const int end = numbers.empty() ? 0 : std::min(*numbers.rbegin(), kMaxWeapons);
+    for (int number = 0; number < end; ++number)
         if (!numbers.contains(number))
             places += "(Weapon (WeaponIndex " + std::to_string(number) + ") (WeaponName DummyWeapon))\n";
     return places;
@@ -81,8 +84,10 @@ void PackLogTexts(const fs::path& from, const fs::path& file) {
 }
 
 void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& cipher) {
-    for (const fs::directory_entry& entry : fs::directory_iterator(from)) fs::remove_all(to / entry.path().filename());
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from)) {
+    std::error_code missing;
+    for (const fs::directory_entry& entry : fs::directory_iterator(from, missing))
+        fs::remove_all(to / entry.path().filename());
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(from, missing)) {
         if (!entry.is_regular_file()) continue;
         fs::path file = to / fs::relative(entry.path(), from);
         fs::create_directories(file.parent_path());
@@ -90,17 +95,24 @@ void PackScripts(const fs::path& from, const fs::path& to, const ScriptCipher& c
     }
 }
 
-/// One way a line: numbers of its first and last path point, then all places on it.
+/// One way a line: numbers of its first and last path point, then all places on it. A line that is none is told.
 void PackWays(const fs::path& from, const fs::path& file) {
     constexpr std::uint32_t kEnd = 0xFFFFFFFF;
     constexpr std::int32_t kPlainPoint = -1;
     std::istringstream lines(BlankComments(ReadFile(from)));
     std::vector<std::pair<std::uint32_t, std::vector<float>>> ways;
+    int number = 0;
     for (std::string line; std::getline(lines, line);) {
+        ++number;
+        if (line.find_first_not_of(" \t\r") == line.npos) continue;
         std::istringstream words(line);
         std::uint32_t start = 0, end = 0;
-        if (words >> start >> end)
-            ways.emplace_back(end << 16 | start, std::vector<float>(std::istream_iterator<float>(words), {}));
+        words >> start >> end;
+        std::vector<float> places{std::istream_iterator<float>(words), {}};
+        if (words.eof() && !places.empty() && places.size() % 3 == 0)
+            ways.emplace_back(end << 16 | start, std::move(places));
+        else
+            std::fprintf(stderr, "%s:%d: expected: POINT POINT  X Y Z  X Y Z ...\n", from.c_str(), number);
     }
     std::string index, records;
     const std::size_t indexSize = ways.size() * 12 + sizeof kEnd;
@@ -137,7 +149,8 @@ int main(int argc, char** argv) {
         PackScripts(from / "scripts", to,
                     ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"),
                                       settings.GetString("GameMgmt", "ScriptLetters")));
-        for (const fs::directory_entry& entry : fs::directory_iterator(from / "ways"))
+        std::error_code missing;
+        for (const fs::directory_entry& entry : fs::directory_iterator(from / "ways", missing))
             PackWays(entry.path(), to / entry.path().filename().replace_extension(".apf"));
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
