@@ -248,7 +248,7 @@ void CGameRuleAI2Mode::TakeOverFuel(const RoomExtInfo& match) {
     PartyFuel fuel{};
     TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(fuel)));
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-        if (const int had = CheckPoints(fuel[slot - kFirstAIModeSlot]); had > 0 && match.tSlot[slot].bInUse)
+        if (const int had = CheckPoints(fuel[slot - kFirstAIModeSlot]); had > 0)
             m_FuelOfLeavers[match.tSlot[slot].nUserNumber] = had;
     ForEachPerson(IsInWorld, [this](const CCharacter& player) { GiveFuelBack(player.tCharacterIndex); });
 }

@@ -139,8 +139,8 @@ void CAI3Base_GameRule::TakeOverResults(const RoomExtInfo& match) {
     PartyFinds finds{};
     TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(finds)));
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-        if (const ResumeRecord& user = match.tSlot[slot]; user.bInUse)
-            m_FindsElsewhere[user.nUserNumber] = finds[slot - kFirstAIModeSlot];
+        if (const int user = match.tSlot[slot].nUserNumber; user != 0)  // the record of who lives again isn't in use
+            m_FindsElsewhere[user] = finds[slot - kFirstAIModeSlot];
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) GiveFindsBack(slot);
 }
 
