@@ -46,6 +46,8 @@ public:
 
     /// A column that nobody reads mostly is one with a wrong letter, and then its values are missing elsewhere.
     void CheckColumns(const fs::path& sample, const std::map<int, HostTable>& tables) {
+        std::error_code missing;
+        if (fs::equivalent(m_Data, sample, missing)) return;
         for (const auto& [number, table] : tables) {
             const fs::path like = FindTableFile(sample / "tables", number);
             if (like.empty()) continue;
@@ -60,7 +62,7 @@ public:
     /// The server does without those that are missing, also when only their name is wrong.
     void CheckScripts(const fs::path& sample) {
         const fs::path own = m_Data / "scripts", all = sample / "scripts";
-        if (!fs::is_directory(own) || !fs::is_directory(all)) return;
+        if (!fs::is_directory(own) || !fs::is_directory(all) || fs::equivalent(own, all)) return;
         const DataFiles files({own});
         std::string missing;
         for (const fs::directory_entry& entry : fs::recursive_directory_iterator(all)) {

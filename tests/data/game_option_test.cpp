@@ -7,13 +7,18 @@
 
 namespace {
 
-struct GameOption : MatchFixture {};
+struct GameOption : MatchFixture {
+    GameOption() {
+        std::filesystem::create_directories(folder);
+        engine.SetDataFolders({folder});
+    }
+    ~GameOption() override { std::filesystem::remove_all(folder); }
 
-TEST_F(GameOption, FollowsTheFile) {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("options-test-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    engine.SetDataFolders({folder});
+};
+
+TEST_F(GameOption, FollowsTheFile) {
     CGameOption& options = CGameOption::GetInstance();
     EXPECT_FALSE(options.Load());
     EXPECT_EQ(options.GetPingInterval(), 10000);
@@ -24,15 +29,10 @@ TEST_F(GameOption, FollowsTheFile) {
         EXPECT_EQ(options.GetVersion(), 3);
         EXPECT_EQ(options.GetPingInterval(), interval);
     }
-    std::filesystem::remove_all(folder);
 }
 
 /// Or a check that somebody has switched on doesn't run, and nobody knows why.
 TEST_F(GameOption, MistakesAreNamed) {
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("options-test-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    engine.SetDataFolders({folder});
     std::vector<std::string> log;
     engine.onPrint = [&](PrintLevel level, std::string_view text) {
         if (level == PrintLevel::Error) log.emplace_back(text);
@@ -55,7 +55,6 @@ TEST_F(GameOption, MistakesAreNamed) {
         EXPECT_TRUE(CGameOption::GetInstance().Load());
         EXPECT_TRUE(log.empty()) << sample << testing::PrintToString(log);
     }
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

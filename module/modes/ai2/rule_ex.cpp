@@ -232,8 +232,7 @@ void CGameRuleAI2ModeEx::SendRoundStart() {
 }
 
 void CGameRuleAI2ModeEx::SendRoundEnd() {
-    constexpr std::uint8_t kPlayers = 1;  // their team
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
     SendToClient(Pack(MSG_SC_AI2MODESHIPYARD_ROUNDEND,
                       GAMEPROTO_SC_AI2SHIPYARDROUNDEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
                                                        .m_nKills = static_cast<std::uint16_t>(kills),

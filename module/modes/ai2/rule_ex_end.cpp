@@ -28,8 +28,7 @@ void CGameRuleAI2ModeEx::EndGameVictory() {
 }
 
 void CGameRuleAI2ModeEx::FinishGame() {
-    constexpr std::uint8_t kPlayers = 1;
     if (m_End.IsOver()) return;
-    if (g_pRoundMgr) g_pRoundMgr->EndRound({.m_nRoundWinner = kPlayers});
+    if (g_pRoundMgr) g_pRoundMgr->EndRound({.m_nRoundWinner = MatchEnd::kPlayers});
     SendGameEnd();
 }

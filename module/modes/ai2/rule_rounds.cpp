@@ -19,12 +19,6 @@
 #include <array>
 #include <string_view>
 
-namespace {
-
-constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
-
-}  // namespace
-
 // --- What the level and the monsters report
 
 void CGameRuleAI2Mode::OnRoundMgrMessage(HOBJECT sender, MessageReader message) {
@@ -90,7 +84,8 @@ void CGameRuleAI2Mode::RoundClearPoint() {
 }
 
 void CGameRuleAI2Mode::SendLevelEnd() {
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayers) : 0;
+    // Kills of monsters count for the players' team.
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
     SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
                                                              .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
                                                              .m_nKills = static_cast<std::uint16_t>(kills),

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr std::uint8_t kPlayers = 1;  // their team
-
 /// All zero, without the marks that other reports begin with.
 std::unique_ptr<GAMEPROTO_SS_GAMEEND> NewEmptyReport() {
     auto report = NewGameEndReport();
@@ -59,7 +57,7 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     if (!user.bInUse || (!character && !FindResumeRecord(slot))) return;
     FillReportSlot(usual, slot);
     CopyPlayer(usual, report, slot);
-    report.m_nTeam[slot] = kPlayers;
+    report.m_nTeam[slot] = MatchEnd::kPlayers;
     FillFinds(report, slot, character);
 }
 

@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
-
 void ShowOverlay(bool on) { SendToClient(Pack(MSG_SC_SCREEN_OVERLAY, GAMEPROTO_SC_SCREEN_OVERLAY{.m_bOn = on}), {}); }
 
 }  // namespace
@@ -52,7 +50,8 @@ void CAI3Base_GameRule::SetNextLevel() {
 }
 
 void CAI3Base_GameRule::SendLevelEnd(int monsters, int kind) const {
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayers) : 0;
+    // Kills of monsters count for the players' team.
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
     SendToClient(
         Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRoomInfo()->nAILevel),
                                                     .m_nGoal = static_cast<std::uint16_t>(monsters),

@@ -152,7 +152,6 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
         report.m_nWaveMinutes[slot] =
             GetWaveMinutes(static_cast<int>(std::lround(minutes)), hasWon, minutes,
                            g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
-        FillWavePlayer(report, slot, player);
         if (const auto* const wearer = dynamic_cast<const GamePlayer_Wave*>(character)) FillBags(report, slot, *wearer);
     }
 }

@@ -405,6 +405,25 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
     }
 }
 
+TEST_F(Racing, ZonesServeEachLife) {
+    Begin({8, 9}, kZones);
+    MatchClient& anna = At(8);
+    const auto rideThrough = [&] {
+        ForgetMessages();
+        for (const float z : {-300.f, -100.f, 100.f}) {
+            anna.StandAt({1500, 0, z});
+            Run(0.3f);
+        }
+        return std::pair(anna.CountHeard(MSG_SC_RACING_SPEED), anna.CountHeard(MSG_SC_CAMERAANGLE_TOUCH));
+    };
+    EXPECT_EQ(rideThrough(), std::pair(std::size_t{1}, std::size_t{1}));
+    anna.Character().OnDeath(nullptr, {});
+    Run(0.1f);
+    RunUntil([&] { return anna.IsAlive(); });
+    EXPECT_EQ(rideThrough(), std::pair(std::size_t{1}, std::size_t{1}));
+    EXPECT_EQ(rideThrough(), std::pair(std::size_t{0}, std::size_t{0}));
+}
+
 /// The movement checks leave him alone there, and nowhere else.
 TEST_F(Racing, CarriesWhoIsThereAlongItsOwnWays) {
     Begin({8}, kZones);

@@ -218,6 +218,19 @@ TEST_F(Tagging, WhoIsDownDefusesNothing) {
     EXPECT_TRUE(defuse(9));
 }
 
+TEST_F(Tagging, WhatWasThrownBeforeTheFallStillFlies) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8);
+    ben.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    const GAMEPROTO_CS_THROWGRENADE late{.m_vPosition = ben.Eyes(), .m_nWeaponId = ben.WeaponIn(kTargetSlotThrowable1)};
+    anna.Shoot(ben, 100);
+    ASSERT_TRUE(IsDown(8));
+    Run(0.2f);
+    ben.Say(MSG_CS_THROWGRENADE, late);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_THROWGRENADE), 1u);
+}
+
 TEST_F(Tagging, WhoIsDownThrowsNoMore) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8);

@@ -160,6 +160,10 @@ TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     ASSERT_EQ(info.size(), 1u);
     EXPECT_EQ(info[0].m_nStep, -1) << "the opening is over";
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
+    At(1).FinishLoading();
+    Run(5);
+    EXPECT_EQ(Master(1).GetLevel(), 2) << "he has loaded all the time";
+    EXPECT_EQ(InHand(1), kSubmachineGun);
 }
 
 TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlay) {

@@ -169,6 +169,7 @@ TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWireBombRounds, (std::array<std::uint8_t, 4>{0, 0, !isRight, isRight}));
 }
+INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
 TEST_F(LightMatch, WhoChoosesNoWireKeepsNobodyFromCutting) {
     BeginRound(true);
@@ -179,8 +180,6 @@ TEST_F(LightMatch, WhoChoosesNoWireKeepsNobodyFromCutting) {
     Run(1);
     EXPECT_NE(g_pExplosive->m_nState, BombState::Planted);
 }
-
-INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
 TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {
     host::Room room{.gameType = kGameTypeLightTeamMatch};

@@ -6,7 +6,6 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/user_stat.h"
-#include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"

@@ -170,19 +170,22 @@ void GameRule_WeaponMaster::UpdateRespawn(std::span<RespawnInfo> records, CRound
 
 // ---- Players who come and go
 
+/// Who has loaded since the match began comes late, too.
 void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
-    if (!FindEntry(slot)) {
+    const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
+    if (!FindEntry(slot) || (record && !record->m_bInRound)) {
         if (Player* const player = FindPlayer(slot)) {
             const ResumeRecord* const resumed = FindResumeRecord(slot);
             if (resumed)
                 player->Resume(CheckPoints(resumed->anExtra[0]));
             else
                 player->SetLevel(m_nCatchUpLevel);
-            m_Ranking.push_back({.m_nPlayer = slot,
-                                 .m_nKills = player->m_nKills,
-                                 .m_nDeaths = player->m_nDeaths,
-                                 .m_nLevel = player->GetLevel(),
-                                 .m_bNewcomer = true});
+            if (!FindEntry(slot)) m_Ranking.push_back({.m_nPlayer = slot});
+            *FindEntry(slot) = {.m_nPlayer = slot,
+                                .m_nKills = player->m_nKills,
+                                .m_nDeaths = player->m_nDeaths,
+                                .m_nLevel = player->GetLevel(),
+                                .m_bNewcomer = true};
         }
         SendLogInInfo(client);
     }

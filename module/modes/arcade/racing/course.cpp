@@ -21,8 +21,6 @@
 #include "shell/shell_state.h"
 #include "world/twister.h"
 
-#include <algorithm>
-
 namespace {
 
 enum PointKind : int { kCheckpointPoints = 0, kTrickPoints = 1, kTotalPoints = 2, kComboPoints = 4 };
@@ -212,10 +210,9 @@ void CGameRuleAIRacing::OnTrick(CCharacter& racer, MessageReader message) {
     const auto report = ReadRequest<Report>(message);
     auto* const trick = report ? FindObject<Trick>(report->m_hTrick) : nullptr;
     if (!trick || trick->GetIndex() != report->m_nIndex) return;
-    std::vector<HOBJECT>& done = FindRacer(racer.m_hObject)->m_Tricks;
-    if (std::ranges::find(done, trick->m_hObject) != done.end() || !trick->CanBeDoneBy(racer.m_hObject))
+    if (trick->m_Riders.Has(racer.m_hObject) || !trick->CanBeDoneBy(racer.m_hObject))
         return racer.OnDeath(nullptr, {.m_nDamage = kDeadly});
-    done.push_back(trick->m_hObject);
+    trick->m_Riders.Add(racer.m_hObject);
     if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) trick->Ride(*player);
     if (trick->m_Passers.Has(racer.m_hObject)) return;
     trick->m_Passers.Add(racer.m_hObject);

@@ -63,8 +63,12 @@ class FinishLineVolume : public WaveVolume {
     LevelList<FinishLineVolume>::Entry m_Entry{*this};
 };
 
-/// Tells clients how fast the course is from here on.
+/// Tells clients how fast the course is from here on. Whom a death has thrown back hears it again.
 class RacingSpeedVolume : public RacerVolume {
+public:
+    RacingSpeedVolume() : RacerVolume(PassList::kLife) {}
+
+private:
     void ReadProp(ObjectCreateInfo& info) override {
         WaveVolume::ReadProp(info);
         info.Read("CourseSpeed", m_fSpeed);
@@ -76,6 +80,10 @@ class RacingSpeedVolume : public RacerVolume {
 
 /// Turns the camera of a racer while he is inside.
 class CameraAngleVolume : public RacerVolume {
+public:
+    CameraAngleVolume() : RacerVolume(PassList::kLife) {}
+
+private:
     void ReadProp(ObjectCreateInfo& info) override {
         WaveVolume::ReadProp(info);
         info.Read("UpDownAngle", m_Angles.m_nUpDown);

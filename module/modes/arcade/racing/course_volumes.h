@@ -7,9 +7,11 @@
 #include <string>
 #include <vector>
 
-/// Counts once for each person in a match.
+/// Counts once for each person.
 class RacerVolume : public WaveVolume {
 public:
+    explicit RacerVolume(PassList::Span span) : m_Passers(span) {}
+
     bool CanEnter(HOBJECT object) override { return IsLivingUser(object) && !m_Passers.Has(object); }
     bool KeepInside(HOBJECT object) override;
     void OnEnter(HOBJECT object, float force) override;
@@ -21,6 +23,8 @@ public:
 
 class CCheckPointVolume : public RacerVolume {
 public:
+    CCheckPointVolume() : RacerVolume(PassList::kMatch) {}
+
     void ReadProp(ObjectCreateInfo& info) override;
     void OnAllObjectsCreated() override;
     void OnPass(HOBJECT racer) override;

@@ -204,7 +204,7 @@ void CGameRuleAIRacing::LogOutClient(HCLIENT client, std::uint8_t player) {
 void CGameRuleAIRacing::OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo>, std::uint8_t, int) {
     if (victim >= kMaxPlayers || !g_pRoundMgr) return;
     if (m_Racers[victim].m_hPlayer) m_Racers[victim].m_Gauge.OnDeath();
-    m_Racers[victim].m_Tricks.clear();
+    PassList::EndLife(m_Racers[victim].m_hPlayer);
     // Everybody comes back, and waits as long as the others, also without a life.
     if (g_pRoundMgr->GetTimeToRespawn(victim) == kNoRespawn) SetRespawnTime(*g_pRoundMgr, victim, true);
 }

@@ -19,7 +19,6 @@ struct Racer {
     HOBJECT m_hLastCheckpoint;
     int m_nCombo = 0;  ///< monsters in a row
     float m_fComboTime = 0;
-    std::vector<HOBJECT> m_Tricks;  ///< that he has done in this life
     CTrickGaugeSystem m_Gauge;
 };
 

@@ -23,7 +23,8 @@ public:
     bool CanBeDoneBy(HOBJECT player) const;  ///< from where he is
     bool Ride(CPlayerObj& player) const;     ///< carries him along its way. False: he isn't there
 
-    PassList m_Passers;  ///< whom it has been counted for
+    PassList m_Passers;                  ///< whom it has been counted for
+    PassList m_Riders{PassList::kLife};  ///< who has done it in this life
 
 protected:
     TrickArea m_Area;
