@@ -8,6 +8,7 @@
 #include "modes/ai2/rule_ex.h"
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/tower/rule.h"
+#include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
@@ -82,6 +83,9 @@ struct MatchOfTwoServers : MatchPlayer {
         EXPECT_EQ(report.m_nAILevel, expected.m_nAILevel);
         EXPECT_EQ(report.m_nAIResultFlags, expected.m_nAIResultFlags);
         EXPECT_EQ(report.m_nWaveLevel, expected.m_nWaveLevel);
+        EXPECT_EQ(report.m_nBossKills, expected.m_nBossKills);
+        EXPECT_EQ(report.m_nGradedBox, expected.m_nGradedBox);
+        EXPECT_EQ(report.m_bChanceBox, expected.m_bChanceBox);
         EXPECT_EQ(report.m_nKing, expected.m_nKing);
         EXPECT_EQ(report.m_nKingsPoints, expected.m_nKingsPoints);
         EXPECT_EQ(report.m_nMissions, expected.m_nMissions);
@@ -584,6 +588,45 @@ TEST_P(HandedOverDefence, GoesOnWithItsRound) {
     for (int i = 0; i < 900 && GetRoomInfo()->nAILevel == round && !g_pRoundMgr->IsGameOver(); ++i) Step(1);
     EXPECT_TRUE(GetRoomInfo()->nAILevel == round + 1 || g_pRoundMgr->IsGameOver()) << "the round goes on to its end";
 }
+/// What its players had earned for their next weapons.
+struct HandedOverFuel : MatchOfTwoServers {};
+TEST_F(HandedOverFuel, IsNotLost) {
+    constexpr int kEarned = 5000, kSpent = 1000;  // at most, meanwhile
+    BeginSample("broken-station");
+    Step(20);
+    int people = 0;
+    ForEachPerson<CAIModePlayerControllerEx>(PlaysInMatch, [&](CAIModePlayerControllerEx& player) {
+        player.AddFuel(kEarned + 100 * player.tCharacterIndex);
+        ++people;
+    });
+    ASSERT_GT(people, 1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(10);
+    ForEachPerson<CAIModePlayerControllerEx>(PlaysInMatch, [&](CAIModePlayerControllerEx& player) {
+        EXPECT_GT(player.GetFuel(), kEarned - kSpent);
+        EXPECT_LT(player.GetFuel(), 2 * kEarned) << "once";
+        --people;
+    });
+    EXPECT_EQ(people, 0);
+}
+
+/// Its monsters are dead, and its points are paid.
+struct HandedOverClearedRound : MatchOfTwoServers {};
+TEST_F(HandedOverClearedRound, IsNotPlayedAgain) {
+    BeginSample("shipyard");
+    const auto getState = [] { return dynamic_cast<const CGameRuleAI2ModeEx&>(*GetGameRule()).m_nGameState; };
+    for (int i = 0; i < 3000 && getState() != kStateRoundClear; ++i) Step(0.1f);
+    ASSERT_EQ(getState(), kStateRoundClear);
+    const int round = GetRoomInfo()->nAILevel;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(5);
+    EXPECT_EQ(GetRoomInfo()->nAILevel, round + 1);
+}
+
 /// The party of the tower begins its level anew, on its floor.
 struct HandedOverTower : HandedOverDefence {};
 TEST_P(HandedOverTower, GoesOnWithItsLevel) {

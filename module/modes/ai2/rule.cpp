@@ -11,7 +11,9 @@
 #include "modes/aimode/ai_mode.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -22,7 +24,9 @@
 #include "shell/senders.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
+#include <span>
 
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
@@ -221,16 +225,43 @@ void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_
 namespace {
 
 constexpr std::size_t kMonsters = 0, kPlayers = 1;  // the teams, whose scores tell how far they are
+constexpr int kFirstFreeTeam = 2;
+
+using PartyFuel = std::array<std::int32_t, kLastAIModeSlot - kFirstAIModeSlot + 1>;  // by slot
 
 }  // namespace
+
+void CGameRuleAI2Mode::HandOverFuel(RoomExtInfo& match) const {
+    PartyFuel fuel{};
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
+        const UserInfo* const user = GetPresentUser(slot);
+        const auto* const player = dynamic_cast<const CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
+        const auto waiting = user ? m_FuelOfLeavers.find(user->nUserNumber) : m_FuelOfLeavers.end();
+        const int has = player ? player->GetFuel() : 0;
+        fuel[slot - kFirstAIModeSlot] = waiting != m_FuelOfLeavers.end() ? waiting->second : has;
+    }
+    HandOverTotals(match, kFirstFreeTeam, std::as_bytes(std::span(fuel)));
+}
+
+/// Who still loads has it once he comes.
+void CGameRuleAI2Mode::TakeOverFuel(const RoomExtInfo& match) {
+    PartyFuel fuel{};
+    TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(fuel)));
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
+        if (const int had = CheckPoints(fuel[slot - kFirstAIModeSlot]); had > 0)
+            m_FuelOfLeavers[match.tSlot[slot].nUserNumber] = had;
+    ForEachPerson(IsInWorld, [this](const CCharacter& player) { GiveFuelBack(player.tCharacterIndex); });
+}
 
 void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
     match.tTeam[kMonsters].nRoundWins = m_nCoreDamage;
     if (m_End.IsWon()) match.tTeam[kPlayers].nRoundWins = m_nMaxRound + 1;
+    HandOverFuel(match);
 }
 
 void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {
     if (!match.bRoundInProgress) return;
+    TakeOverFuel(match);
     m_nCoreDamage = std::max(match.tTeam[kMonsters].nRoundWins, 0);
     SendGameScore({});
     const int last = std::clamp(m_nMaxRound, 0, 1000);

@@ -171,9 +171,10 @@ void CGameRuleAI2ModeEx::StartRound() {
     SendRoundStart();
 }
 
-/// A bonus round that is over isn't played again.
+/// Neither a round that was cleared nor a bonus round that is over is played again.
 void CGameRuleAI2ModeEx::HandOver(RoomExtInfo& match) {
     CGameRuleAI2Mode::HandOver(match);
+    if (m_nGameState == kStateRoundClear && m_End.IsPlayed()) ++match.tTeam[MatchEnd::kPlayers].nRoundWins;
     match.fModeTime = m_Bonus.m_bDone ? 0 : m_Bonus.m_fTimeLeft;
 }
 

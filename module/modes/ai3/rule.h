@@ -7,6 +7,7 @@
 #include "modes/ai3/difficulty_grade.h"
 #include "modes/ai3/mission_clear_box.h"
 #include "modes/ai3/mission_clear_rank.h"
+#include "modes/ai3/player.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
 #include "modes/aimode/match_end.h"
 #include "script/ai_mode_records.h"
@@ -45,6 +46,7 @@ struct AI3Match {
     CAI3MissionClearRankSystem m_MissionRanks;
     CAI3MissionClearBoxSystem m_MissionBoxes;
 
+    std::map<int, AI3Finds> m_FindsElsewhere;  ///< on another server, by user number
     std::vector<AI3SpawnGroup> m_LevelGroups;
     std::set<std::string> m_Missing;                    ///< what the log has named
     std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< taken by the players, for the report
@@ -68,6 +70,9 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
+    void HandOver(RoomExtInfo& match) override;
+    void TakeOver(const RoomExtInfo& match) override { TakeOverResults(match); }
+    void TakeOverResults(const RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void UpdateDuringState(float seconds) {}
@@ -133,6 +138,7 @@ protected:
 
 private:
     static void SendSelectDefenceWeaponInfo(int slot);
+    void GiveFindsBack(int slot);  ///< nothing for who comes from no other server
     int CountMonsters() const;
     bool UpdateGroup(std::size_t place);
     void SpawnNext(std::size_t place);

@@ -6,7 +6,9 @@
 #include "modes/ai3/rule.h"
 #include "modes/aimode/ai_mode.h"
 #include "protocol/message_class.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -16,6 +18,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <span>
 #include <string_view>
 
 namespace {
@@ -61,7 +64,9 @@ bool IsSomebodyLoading() {
 
 void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogInClient() Call");
+    const bool isNew = !PlaysAlready(player);
     CGameRule_AIModeEx::LogInClient(client, player);
+    if (isNew) GiveFindsBack(player);
     SearchAI3Item(player);
     SendSelectDefenceWeaponInfo(player);
     CAI3LowLevelPartySystem::Evaluate(-1);
@@ -72,6 +77,7 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
 
 void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogOutClient() Call");
+    m_FindsElsewhere.erase(GetUserNumberOfCharacter(GetCharacterInSlot(player)));  // they are reported with him
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
     CAI3LowLevelPartySystem::Evaluate(player);
@@ -101,6 +107,48 @@ void CAI3Base_GameRule::SendLoginInfo(HCLIENT client) {
     info.WriteBits(joins ? static_cast<std::uint32_t>(CountMonsters()) : 0, 16);
     info.WriteBits(joins ? elapsed + kOnTheWay : elapsed, 32);
     SendToClient(info, client);
+}
+
+// --- They come from another server
+
+namespace {
+
+constexpr int kFirstFreeTeam = 2;  // behind the monsters and the party
+
+using PartyFinds = std::array<AI3Finds, kLastAIModeSlot - kFirstAIModeSlot + 1>;  // by slot
+static_assert(sizeof(PartyFinds) <= (kMaxPlayers - kFirstFreeTeam) * sizeof(ResumedTeam::nWinStreak));
+
+}  // namespace
+
+void CAI3Base_GameRule::HandOver(RoomExtInfo& match) {
+    PartyFinds finds{};
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
+        AI3Finds& found = finds[slot - kFirstAIModeSlot];
+        const UserInfo* const user = GetPresentUser(slot);
+        const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
+        if (const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(GetCharacterInSlot(slot));
+            player && !IsLoading(slot))
+            found = *player;
+        else if (known != m_FindsElsewhere.end())
+            found = known->second;
+    }
+    HandOverTotals(match, kFirstFreeTeam, std::as_bytes(std::span(finds)));
+}
+
+void CAI3Base_GameRule::TakeOverResults(const RoomExtInfo& match) {
+    PartyFinds finds{};
+    TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(finds)));
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
+        if (const int user = match.tSlot[slot].nUserNumber; user != 0)  // the record of who lives again isn't in use
+            m_FindsElsewhere[user] = finds[slot - kFirstAIModeSlot];
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) GiveFindsBack(slot);
+}
+
+void CAI3Base_GameRule::GiveFindsBack(int slot) {
+    const UserInfo* const user = GetPresentUser(slot);
+    auto* const player = dynamic_cast<CAI3Base_PlayerController*>(GetCharacterInSlot(slot));
+    const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
+    if (player && known != m_FindsElsewhere.end()) static_cast<AI3Finds&>(*player) = known->second;
 }
 
 // --- They fall and come back

@@ -46,7 +46,11 @@ void CGameRule_AIModeEx::StartMatch() {
 
 void CGameRule_AIModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIMode::LogInClient(client, player);
-    auto* const newcomer = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player));
+    GiveFuelBack(player);
+}
+
+void CGameRule_AIModeEx::GiveFuelBack(int slot) {
+    auto* const newcomer = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
     const auto left = m_FuelOfLeavers.find(GetUserNumberOfCharacter(newcomer));
     if (left == m_FuelOfLeavers.end()) return;
     newcomer->AddFuel(left->second);

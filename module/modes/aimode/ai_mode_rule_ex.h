@@ -81,7 +81,8 @@ protected:
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
-    void ForgetGameStates();  ///< also the current one, without its end
+    void ForgetGameStates();      ///< also the current one, without its end
+    void GiveFuelBack(int slot);  ///< to who has left, or comes from another server; nothing for others
 
 private:
     void BeginNextGameState();

@@ -142,6 +142,7 @@ void CAI3DezivIdovur_GameRule::LogOutClient(HCLIENT client, std::uint8_t player)
 
 /// What has begun begins anew there: a stage, or the wait behind it with its results.
 void CAI3DezivIdovur_GameRule::HandOver(RoomExtInfo& match) {
+    CAI3Base_GameRule::HandOver(match);
     const bool isWaiting = !IsStageRunning() && m_nGameState != kStateGameEnd;
     const int next = GetRoomInfo()->nAILevel - IsStageRunning();
     match.tTeam[kParty].nRoundWins = next;
@@ -151,6 +152,7 @@ void CAI3DezivIdovur_GameRule::HandOver(RoomExtInfo& match) {
 }
 
 void CAI3DezivIdovur_GameRule::TakeOver(const RoomExtInfo& match) {
+    CAI3Base_GameRule::TakeOver(match);
     const int next = std::clamp(match.tTeam[kParty].nRoundWins, 1, std::max(m_nMaxRound, 0) + 1);
     if (!match.bRoundInProgress || next == 1) return;  // the first stage has just begun
     ClearRespawnGroups();

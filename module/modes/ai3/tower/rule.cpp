@@ -262,6 +262,7 @@ void CAI3RiveRariv_GameRule::ChangeFloor() {
 
 /// What has begun begins anew there: a level, or the bonus stage.
 void CAI3RiveRariv_GameRule::HandOver(RoomExtInfo& match) {
+    RuleOfMatch::HandOver(match);
     const int level = GetRoomInfo()->nAILevel;
     const bool isBossDead = IsOneOf(m_nGameState, kStateBossDead, kStateFloorChange);
     const bool isOver = isBossDead || m_BonusStage.IsActive() || IsSpawnFinished();
@@ -273,6 +274,7 @@ void CAI3RiveRariv_GameRule::HandOver(RoomExtInfo& match) {
 }
 
 void CAI3RiveRariv_GameRule::TakeOver(const RoomExtInfo& match) {
+    RuleOfMatch::TakeOver(match);
     if (!match.bRoundInProgress) return;
     int& level = GetRoomInfo()->nAILevel;
     level = std::clamp(match.tTeam[kParty].nRoundWins, 1, std::max(m_nMaxRound, 0) + 1);
