@@ -16,6 +16,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <ctime>
 #include <fstream>
 #include <optional>
@@ -124,7 +125,10 @@ void CEPMgr::RegisterUser(int userNumber) {
 void CEPMgr::RestoreUserEP(int userNumber, int runningEP, int committedEP) {
     EPUserRecord* const record = Find(m_Records, userNumber);
     if (!record) return;
-    record->m_nRunningEP = runningEP;
+    // The map's rate is in what another server hands over, and comes in again at the end.
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    const double rate = map && map->EPRate > 0 ? static_cast<double>(map->EPRate) : 1;
+    record->m_nRunningEP = TruncateToInt32(std::ceil(runningEP / rate));
     record->m_nCommittedEP = committedEP;
 }
 

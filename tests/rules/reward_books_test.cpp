@@ -251,6 +251,8 @@ TEST_F(RewardLog, TellsOfShortRoundsAndFinalPoints) {
     EXPECT_EQ(book.LogUserEP(kUser), 344);
     EXPECT_NE(Read().find("User : 7, Total Basic EP 300, Rate : 1.150000, Final EP 344\n"), std::string::npos);
     EXPECT_EQ(book.GetUserBasicEP(kUser), 0);
+    book.RestoreUserEP(kUser, 344, 0);
+    EXPECT_EQ(book.LogUserEP(kUser), 344) << "on the server on which the match goes on";
 }
 
 TEST_F(RewardBooks, PayGamePointsByTheRulesOfTheGameType) {

@@ -224,8 +224,7 @@ void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_
 
 namespace {
 
-constexpr std::size_t kMonsters = 0, kPlayers = 1;  // the teams, whose scores tell how far they are
-constexpr int kFirstFreeTeam = 2;
+constexpr int kFirstFreeTeam = 2;  // behind the monsters and the players, whose scores tell how far they are
 
 using PartyFuel = std::array<std::int32_t, kLastAIModeSlot - kFirstAIModeSlot + 1>;  // by slot
 
@@ -254,17 +253,17 @@ void CGameRuleAI2Mode::TakeOverFuel(const RoomExtInfo& match) {
 }
 
 void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
-    match.tTeam[kMonsters].nRoundWins = m_nCoreDamage;
-    if (m_End.IsWon()) match.tTeam[kPlayers].nRoundWins = m_nMaxRound + 1;
+    match.tTeam[MatchEnd::kMonsters].nRoundWins = m_nCoreDamage;
+    if (m_End.IsWon()) match.tTeam[MatchEnd::kPlayers].nRoundWins = m_nMaxRound + 1;
     HandOverFuel(match);
 }
 
 void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {
     if (!match.bRoundInProgress) return;
     TakeOverFuel(match);
-    m_nCoreDamage = std::max(match.tTeam[kMonsters].nRoundWins, 0);
+    m_nCoreDamage = std::max(match.tTeam[MatchEnd::kMonsters].nRoundWins, 0);
     SendGameScore({});
     const int last = std::clamp(m_nMaxRound, 0, 1000);
-    GetRoomInfo()->nAILevel = std::clamp(match.tTeam[kPlayers].nRoundWins, 1, last + 1);
+    GetRoomInfo()->nAILevel = std::clamp(match.tTeam[MatchEnd::kPlayers].nRoundWins, 1, last + 1);
     if (GetRound() <= last) BeginTakenRound();
 }

@@ -41,7 +41,7 @@ void FillFinds(GameEndImage& report, int slot, const CCharacter* character) {
     const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(character);
     if (!player) return;
     if (!player->IsComputerPlayer()) {
-        report.m_nBossKills[slot] = static_cast<std::uint8_t>(player->m_nBossKills);
+        report.m_nBossKills[slot] = player->m_nBossKills;
         report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
     }
     std::ranges::copy(player->m_anGradedBox, report.m_nGradedBox[slot].begin());
