@@ -492,6 +492,27 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     loading->Leave();
 }
 
+/// Of a half with its number of rounds, whoever wins them.
+struct HandedOverHalf : MatchOfTwoServers {};
+TEST_F(HandedOverHalf, IsOverWhenAllItsRoundsWerePlayed) {
+    Describe("bomb");
+    description.room.rounds = 3;
+    StartServer(0);
+    OrderDescribed();
+    GetRoomInfo()->bFlag2 = true;
+    for (int i = 0; i < 600 && !IsDecided(); ++i) Step(1);
+    ASSERT_TRUE(IsDecided());
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
+    late.m_Match.tTeam[0].nRoundWins = 2;
+    late.m_Match.tTeam[1].nRoundWins = 1;
+    GoOnElsewhere(late);
+    GetRoomInfo()->bFlag2 = true;
+    reports.clear();
+    Step(35);
+    ASSERT_EQ(reports.size(), 1u) << "another round is played";
+    EXPECT_EQ(reports[0].m_nWinner, 0);
+}
+
 /// People need their time to load, and not all the same.
 struct HandedOverSlowly : HandedOver {};
 TEST_P(HandedOverSlowly, WaitsForBothSides) {
