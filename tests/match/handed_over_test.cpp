@@ -513,6 +513,24 @@ TEST_F(HandedOverHalf, IsOverWhenAllItsRoundsWerePlayed) {
     EXPECT_EQ(reports[0].m_nWinner, 0);
 }
 
+/// While the sides change, the second team hasn't set off yet. It has as long as the first one took.
+struct HandedOverPause : MatchOfTwoServers {};
+TEST_F(HandedOverPause, IsFollowedByTheSecondEscape) {
+    BeginSample("escape");
+    for (int i = 0; i < 700 && !g_pRoundMgr->m_bTeamChange; ++i) Step(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bTeamChange && !g_pRoundMgr->m_bTeamChangeRoundStarted);
+    const float seconds = g_pRoundMgr->m_fRoundTimeOverride;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    EXPECT_TRUE(g_pRoundMgr->m_bTeamsChanged);
+    EXPECT_NEAR(g_pRoundMgr->m_fRoundTimeLeft, seconds, 3);
+    Step(8);
+    ForEachPlayer(IsLiving,
+                  [&](CCharacter& player) { EXPECT_GT(player.m_nRespawnCount, 0) << "he begins at a start"; });
+    EXPECT_GT(CountPlayers(IsLiving), 4);
+}
+
 /// People need their time to load, and not all the same.
 struct HandedOverSlowly : HandedOver {};
 TEST_P(HandedOverSlowly, WaitsForBothSides) {
