@@ -8,8 +8,11 @@
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
+
+#include <utility>
 
 CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
     return dynamic_cast<CAIModePlayerControllerEx*>(g_pCharacterMgr->GetCharacterByClient(client));
@@ -106,6 +109,10 @@ void CGameRule_AIModeEx::TellServerAppRound(int round) {
     notice.WriteBits(kLevelNotice, 8);
     notice.WriteBits(static_cast<std::uint32_t>(round), 32);
     g_pServer->SendToServerApp(notice);
+}
+
+void CGameRule_AIModeEx::PayVictory() {
+    if (g_pRoundMgr && !std::exchange(m_bVictoryPaid, true)) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);
 }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {

@@ -168,6 +168,8 @@ TEST_F(Defence, PaysItsWinners) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
+    EXPECT_GT(report.m_nEP[8], 0);
+    EXPECT_EQ(leavers[0].m_nEP, report.m_nEP[8]);
 }
 
 TEST_F(Defence, PaysNobodyWhoStillLoads) {
