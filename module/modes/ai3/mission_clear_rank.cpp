@@ -12,8 +12,9 @@ void CAI3MissionClearRankSystem::Reset() {
 
 void CAI3MissionClearRankSystem::ComputeRanks(int mission, int reward, bool isSubMissionCleared) {
     std::vector<AI3RankRecord> records;
-    ForEachPerson<CAI3Base_PlayerController>(
-        CanEarn, [&](CAI3Base_PlayerController& player) { records.emplace_back(player, player.m_nMissionDamage); });
+    ForEachPerson<CAI3Base_PlayerController>(CanEarn, [&](CAI3Base_PlayerController& player) {
+        records.emplace_back(player, player.m_nMissionDamage);
+    });
     if (!RankPlayers(records, m_Points)) return;
     m_Records = std::move(records);
     m_nMission = mission;
