@@ -324,6 +324,10 @@ TEST_F(DefenceMatch, WhoComesBackHasHisFuel) {
     Run(1);
     EXPECT_EQ(Player(9).GetFuel(), 380);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_FUEL_NOTIFY), 1u);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, room.users.at(9)));
+    ASSERT_TRUE(At(9).Enter()) << "his old line is still open";
+    Run(1);
+    EXPECT_EQ(Player(9).GetFuel(), 380);
 }
 
 /// His predecessor's line is still open when he comes.
