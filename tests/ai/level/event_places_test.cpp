@@ -110,10 +110,12 @@ TEST_F(EventPlaces, MakeTheirOwnSwitches) {
     EXPECT_TRUE(g_pServer->FindObjects("Lever").empty());
 }
 
-TEST_F(EventPlaces, AreAlsoHeldWhileSomebodyLoads) {
-    Play();
+TEST_F(EventPlaces, AreAlsoHeldWhileOthersLoadOrWatch) {
+    host::Room description{.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9, 10})};
+    description.users[10].isObserver = true;
+    Begin(description);
     engine.ReceiveFromServerApp(host::OrderLateUser(
-        room, 10, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
+        room, 11, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
     ASSERT_TRUE(engine.EnterWorld(engine.AddClient("late")));
     PlayAICutScene(1);
     Run(1);
