@@ -85,7 +85,7 @@ void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
 
 /// His results are about to be reported.
 void CAI3Base_GameRule::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
-    if (m_End.IsWon() || IsLastLevelOver()) PayVictory();
+    if (m_End.IsPlayed() ? IsLastLevelOver() : m_End.IsWon()) PayVictory();
     CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 
