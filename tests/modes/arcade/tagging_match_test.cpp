@@ -26,6 +26,7 @@ protected:
         for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
             level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
         host::Room tagging{.gameType = kGameTypeTagging, .rounds = rounds, .users = Users(slots)};
+        tagging.teamDamage = teamDamage;
         if (observer) tagging.users[*observer].isObserver = true;
         Begin(std::move(tagging), level + more);
         Run(6);  // at first nobody can be hurt
@@ -77,6 +78,7 @@ protected:
     }
 
     std::optional<int> observer;
+    bool teamDamage = false;
     std::array<std::int32_t, 3> keys{};
     std::uint16_t gps = kNoWeapon;
 };
@@ -114,6 +116,20 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
 
     ben.Shoot(anna, 100, 2);
     EXPECT_FALSE(anna.Character().m_bAlive) << "in the head";
+}
+
+TEST_F(Tagging, OnlyAnEnemyBroughtDownIsPaid) {
+    teamDamage = true;
+    BeginTagging();
+    MatchClient& anna = At(0);
+    const auto bringDown = [&](int slot) {
+        for (int i = 0; i < 8 && !IsDown(slot); ++i) anna.Shoot(At(slot), 100), Run(0.2f);
+        return IsDown(slot);
+    };
+    ASSERT_TRUE(bringDown(1));
+    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 0) << "her mate";
+    ASSERT_TRUE(bringDown(8));
+    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 1);
 }
 
 TEST_F(Tagging, NobodysHelpMeansDeath) {
