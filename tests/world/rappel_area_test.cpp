@@ -87,6 +87,7 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
     const HCLIENT client = Join();
     auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    player.m_bAlive = true;
     const auto request = [&](bool start) {
         Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                           GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
@@ -183,6 +184,7 @@ AIFlyNode
 )");
     const HCLIENT client = Join();
     auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    player.m_bAlive = true;
     const auto slide = [&] {
         Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                           GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
