@@ -79,6 +79,8 @@ void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done 
 /// A round begins in place: all that each needs whose players are there already, also one that a rule runs inside the
 /// round manager's. `comeIn` brings them into play, between the tidying up and what the level gives anew.
 void BeginRoundInPlace(CRoundMgr& rounds, const std::function<void()>& comeIn);
+int GetLevelWeaponTime(const CRoundMgr& rounds);  ///< seconds until the weapon of a monsters' level goes, 0 for none
+
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
 /// Level objects are as at a round's start, and weapons lie on their spots.
