@@ -67,8 +67,10 @@ std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder)
     const HostTable types = ReadTable(folder, 22), control = ReadTable(folder, 25), weapons = ReadTable(folder, 26);
     std::map<int, std::string> names;
     for (int i = 0; i < types.GetRowCount(); ++i)
-        if (const HostRow type = types.GetRowAt(i); !type.Text("class_name").empty())
-            names.emplace(type.Int("ai_kind"), ToWords(type.Text("class_name")));
+        if (const HostRow type = types.GetRowAt(i); !type.Text("class_name").empty()) {
+            const std::string& name = type.Text("class_name");  // those of several kinds say nothing
+            names.emplace(type.Int("ai_kind"), name.ends_with("ServerObject") ? "" : ToWords(name));
+        }
     // Those without a class of their own are told apart by their weapons.
     for (int i = 0; i < control.GetRowCount(); ++i) {
         const HostRow type = types.FindRowById(control.GetRowAt(i).Int("object_type_id"));

@@ -43,14 +43,6 @@ std::unique_ptr<DataStream> OpenFile(const fs::path& path) {
     return stream;
 }
 
-std::optional<std::string> ReadFile(const fs::path& path) {
-    const std::unique_ptr<DataStream> stream = OpenFile(path);
-    if (!stream) return {};
-    std::string text(stream->Length(), '\0');
-    text.resize(stream->Read(text.data(), text.size()));
-    return text;
-}
-
 /// The file of that name below the folder, empty when there is none. An exact name goes before one in other letters.
 fs::path FindBelow(const fs::path& folder, std::span<const std::string> parts) {
     std::error_code error;
@@ -86,6 +78,14 @@ std::vector<std::string> SplitName(std::string_view name) {
 }
 
 }  // namespace
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+    const std::unique_ptr<DataStream> stream = OpenFile(path);
+    if (!stream) return {};
+    std::string text(stream->Length(), '\0');
+    text.resize(stream->Read(text.data(), text.size()));
+    return text;
+}
 
 std::optional<fs::path> DataFiles::Find(std::string_view name) const {
     if (name.find('\0') != name.npos) return {};

@@ -17,6 +17,8 @@ struct NamedText {
     std::string file, text;
 };
 
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
 /// Finds files whatever the letter case and the kind of slash of their names, and never outside its folders. Links in
 /// them are followed.
 class DataFiles {

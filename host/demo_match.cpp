@@ -285,8 +285,10 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
     if (killer.empty()) killer = NameMonsterThatKilled(death.m_nVictim);
     if (killer.empty()) return m_Ground.tell(Capital(victim) + " " + dies + ".");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Capital(killer) + " " + kills + " " + victim + " with the " +
-                       m_Ground.Weapon(death.m_nWeaponId).name + (isHeadshot ? ", in the head." : ".");
+    std::string line = Capital(killer) + " " + kills + " " + victim;
+    const bool hasWeapon = m_Ground.weapons.contains(death.m_nWeaponId);  // blasts and skills of monsters have none
+    if (hasWeapon) line += " with the " + m_Ground.Weapon(death.m_nWeaponId).name;
+    line += isHeadshot ? ", in the head." : ".";
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);
         if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))

@@ -1,10 +1,9 @@
 #include "host/host_tables.h"
 
+#include "host/data_files.h"
 #include "host/text_file.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <set>
 
 namespace host {
@@ -149,15 +148,10 @@ private:
     std::vector<HostValue> m_EmptyRow;
 };
 
-std::string ReadFile(const fs::path& path) {
-    std::ifstream stream(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 }  // namespace
 
 std::vector<std::string> ReadColumnNames(const fs::path& file) {
-    const std::string text = ReadFile(file);
+    const std::string text = ReadFile(file).value_or("");
     TableParser parser(text, file.string());
     parser.ParseColumns();
     return parser.ColumnNames();
@@ -192,7 +186,7 @@ std::map<int, HostTable> ReadHostTables(const fs::path& folder) {
         if (!numbers.insert(*number).second) {
             throw TextFileError(file, 1, "another file also holds table " + std::to_string(*number));
         }
-        HostTable table = ParseHostTable(ReadFile(entry.path()), file);
+        HostTable table = ParseHostTable(ReadFile(entry.path()).value_or(""), file);
         if (table.GetRowCount() > 0) tables.emplace(*number, std::move(table));
     }
     return tables;

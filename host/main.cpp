@@ -1,5 +1,6 @@
 // matchhost: hosts a match with the module that lies beside this program.
 #include "host/data_check.h"
+#include "host/data_files.h"
 #include "host/demo_match.h"
 #include "host/fixed_time.h"
 #include "host/headless_engine.h"
@@ -14,7 +15,6 @@
 #include <csignal>
 #include <cstdio>
 #include <cstring>
-#include <fstream>
 #include <stdexcept>
 #include <thread>
 
@@ -98,10 +98,10 @@ fs::path FindSample() {
     return folder / "sample";
 }
 
-std::string ReadFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw UsageError(path.string() + " can't be read: " + std::strerror(errno));
-    return {std::istreambuf_iterator<char>(file), {}};
+std::string ReadMatch(const fs::path& path) {
+    std::optional<std::string> text = host::ReadFile(path);
+    if (!text) throw UsageError(path.string() + " can't be read: " + std::strerror(errno));
+    return std::move(*text);
 }
 
 /// The match with that name in the data folder, unless it is a file itself.
@@ -115,7 +115,7 @@ fs::path FindMatch(const fs::path& data, const fs::path& name) {
 
 /// The first sentence of the comment that a match file begins with.
 std::string WhatIsPlayed(const fs::path& match) {
-    std::string text = ReadFile(match);
+    std::string text = ReadMatch(match);
     text.resize(std::min(text.find("\n\n"), text.size()));
     for (std::size_t end; (end = text.find("\n# ")) != text.npos;) text.replace(end, 3, " ");
     text.resize(std::min(text.find(". "), text.size()));
@@ -182,7 +182,7 @@ public:
         host::MatchDescription match;
         if (m_Settings.level.empty()) {
             const fs::path file = FindMatch(m_Data, m_Settings.match.empty() ? "bomb" : m_Settings.match);
-            match = host::ParseMatch(ReadFile(file), file.string());
+            match = host::ParseMatch(ReadMatch(file), file.string());
         }
         std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");
         for (const std::string& mistake : host::FindMistakes(m_Data, FindSample(), tables, match, m_Module.classes))

@@ -9,6 +9,7 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "character/death_steps.h"
@@ -28,6 +29,8 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
+
+#include <vector>
 
 namespace {
 
@@ -93,6 +96,7 @@ void EndLevel(AIServerObject& monster) {
     g_pRoundMgr->Update();
 }
 
+/// The others die with him, but not those whom the level's events call then.
 void EndBossFight(AIServerObject& monster) {
     constexpr int kBossRow = 5, kArenaStage = 7, kLeavesOthers = 59;
     if (!monster.m_pCreateInfo || monster.m_pCreateInfo->nControlType != kBossRow) return;
@@ -103,9 +107,15 @@ void EndBossFight(AIServerObject& monster) {
         SendToClient(notice, {});
         SetAIModeWeaponScaling(GetGameType(), kArenaStage, false);
     }
-    const int kind = monster.GetAIKind();
+    std::vector<int> others;
+    const bool endsThem = !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;  // or they are dead already
+    if (g_pAIServerObjectManager && endsThem) others = g_pAIServerObjectManager->GetAIIndices();
     g_pServer->SendToObject(Pack(kObjectMessageAIDied), monster.m_hObject, g_pSShell->m_hAIEventObject);
-    if (kind != kLeavesOthers && g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
+    for (const int index : others) {
+        AIServerObjectBase* const other = FindAIObject(index);
+        if (other && other->m_bAlive && !other->m_bNoKillAll)
+            other->Kill(kKilledWithAll, nullptr, kDamageUnscaled, kScriptedHit);
+    }
 }
 
 void ReportKill(AIServerObject& monster, CCharacter* killer) {

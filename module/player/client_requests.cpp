@@ -382,7 +382,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_SC_RACINGMODE_USER_TRICK_RIDE, Answer<OnTrickRide>},
     {MSG_CS_AI_FORCE_POS, Answer<&CPlayerObj::OnAIForcePos>, kOfPlayers},
     {MSG_CS_AI_COLLISION, Answer<&CPlayerObj::OnAICollision>},
-    {MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, Answer<&CPlayerObj::OnCutSceneStop>},
+    {MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, Answer<&CPlayerObj::OnCutSceneStop>, kOfPlayers},
     {MSG_CS_SOCCER_PICKUP_BALL, Answer<&CPlayerObj::OnSoccerPickUpBall>, kPlayed},
     {MSG_CS_SOCCER_DROP_BALL, Answer<&CPlayerObj::OnSoccerDropBall>, kPlayed},
     {MSG_CS_SOCCER_BALLGOAL_IN, Answer<&CPlayerObj::OnSoccerGoal>, kPlayed},

@@ -12,6 +12,7 @@
 #include "protocol/weapon.h"
 #include "rules/ep_mgr.h"
 #include "rules/player_records.h"
+#include "rules/round_end_bomb.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
@@ -104,7 +105,7 @@ void TakeBomb(CPlayerObj& player, const CWeapon& bomb) {
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     CEPMgr* const book = GetRoundRecordBlock();
     if (wasCarriedToDeath && !isForAll && user && book) book->CalcEventEP(user->nUserNumber, kEPC4PickUp);
-    SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player.tCharacterIndex}), {});
+    SendBombCarrier(player.tCharacterIndex);
 }
 
 /// The gauge of a ghost match goes with the weapon. That of the player's own stays with his second one.

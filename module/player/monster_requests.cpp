@@ -15,6 +15,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -118,9 +119,7 @@ void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& re
     if (request.m_bAllStop && !isAnnounced) return;
     m_nCutSceneAck = request.m_bAllStop;
     std::vector<CPlayerObj*> players;
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots())
-        if (auto* const player = dynamic_cast<CPlayerObj*>(character); player && !player->IsComputerPlayer())
-            players.push_back(player);
+    ForEachPerson<CPlayerObj>(IsInWorld, [&players](CPlayerObj& player) { players.push_back(&player); });
     if (!std::ranges::all_of(
             players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
         return;

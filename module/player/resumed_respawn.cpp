@@ -11,6 +11,7 @@
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "rules/resume.h"
+#include "rules/round_end_bomb.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -89,7 +90,6 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
     }
     AnnouncePlantedBomb();
     if (m_hClient) TellOfDroppedWeapons(*this, kTargetSlotBomb);
-    if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon)
-        SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), {});
+    if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon) SendBombCarrier(tCharacterIndex);
     return true;
 }

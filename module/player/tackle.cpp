@@ -108,7 +108,8 @@ void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {
                                     .m_fSections = {m_Tackle.m_afSection[0], m_Tackle.m_afSection[1]},
                                     .m_nSlidingWeaponId = m_Tackle.m_nWeaponId,
                                     .m_nRegainRate = static_cast<std::uint8_t>(m_Tackle.m_nRegainRate)};
-    g_pServer->SendToAllClients(Pack(MSG_SC_INIT_TACKLE, notice), Delivery::Guaranteed);
+    // It doesn't say whose gauge it is: others would take it for theirs.
+    if (m_hClient) g_pServer->SendToClient(Pack(MSG_SC_INIT_TACKLE, notice), m_hClient, Delivery::Guaranteed);
 }
 
 // ---- Tackles

@@ -91,8 +91,8 @@ void RewardPlayers(CRoundMgr& rounds, HostRow previous, HostRow boss) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
         if (!character || !IsInWorld(*character)) continue;
         character->AddAIRoundEndPoint(ToAIPoints(previous.Int("clear_reward")));
-        if (offer) offer->TryLuck(*character);
         if (IsOutOfLevel(rounds, *character)) continue;
+        if (offer) offer->TryLuck(*character);
         character->m_nSecondLife = ToLives(boss.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
         if (offer) offer->AddCandidate(*character, players);

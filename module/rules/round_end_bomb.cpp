@@ -40,7 +40,7 @@ void GiveBomb(std::uint8_t slot) {
     UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse) return PrintLogMsg(131, slot);
     user.anWeapon.back() = FindBombWeapon();
-    SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = slot}), {});
+    SendBombCarrier(slot);
     PrintLogMsg(130, slot, user.szUserID);
 }
 
@@ -67,6 +67,10 @@ std::uint16_t FindBombWeapon() {
             return static_cast<std::uint16_t>(id);
     }
     return kNoWeapon;
+}
+
+void SendBombCarrier(std::uint8_t slot) {
+    SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = slot}), {});
 }
 
 void CRoundMgr::SetupC4Models(int gameType) {

@@ -7,6 +7,8 @@
 
 /// The first weapon that is a bomb, kNoWeapon without one.
 std::uint16_t FindBombWeapon();
+/// To everybody.
+void SendBombCarrier(std::uint8_t slot);
 
 class CRoundEndEventC4 : public IRoundEndEvent {
 public:

@@ -66,7 +66,7 @@ private:
     void OnAllObjectsCreated() override;
     void SendCreateMessage();
     void Reset();
-    void ForgetEvents();  ///< of the last match
+    void ForgetEvents();  ///< of the last round
     void MakeDamageable();
 
     void OnHit(HOBJECT attacker, const DamageStruct& hit) override;

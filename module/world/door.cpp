@@ -223,8 +223,10 @@ void Door::ApplyDamage(int amount) {
     SendToClient(PackState(kHit), {});
 }
 
+/// A round begins. That it opens or closes now is no event.
 void Door::GoToDefault() {
     m_nDamage = 0;
+    m_bOpenForEvents = m_nDefaultState != kClosed;
     m_fWayToOpen = m_bResetInstantly ? 0 : GetDefaultWay();
     m_nState = m_nDefaultState == kClosed ? kClosing : kOpening;
     TellDoor(m_hParent, kObjectMessageTellParentDoor);

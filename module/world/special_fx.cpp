@@ -2,6 +2,7 @@
 
 #include "data/text_values.h"
 #include "protocol/object_messages.h"
+#include "rules/round_mgr.h"
 #include "shell/choices.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -74,6 +75,10 @@ std::uint32_t SpecialFX::ObjectMessageFn(HOBJECT sender, MessageReader message) 
         case kObjectMessageOn: TurnOn(); break;
         case kObjectMessageOff: TurnOff(); break;
         case kObjectMessageToggle: m_State.m_bOn ? TurnOff() : TurnOn(); break;
+        case kObjectMessageMatchStart: GoToDefault(); break;
+        case kObjectMessageReset:
+            if (sender) GoToDefault();  // what had switched it on is whole again
+            break;
         default: break;
     }
     return 1;
@@ -106,6 +111,12 @@ void SpecialFX::OnAllObjectsCreated() {
     m_State.m_hTarget = FindObjectByName(m_State.m_TargetName, m_hObject);
     m_State.m_TargetName = "";
     if (m_State.m_bStartOn) TurnOn();
+    if (g_pRoundMgr) g_pRoundMgr->RegisterRoundStartObject(m_hObject);
+}
+
+/// One that is shown once has passed.
+void SpecialFX::GoToDefault() {
+    if (m_State.m_bLoop) m_State.m_bStartOn ? TurnOn() : TurnOff();
 }
 
 void SpecialFX::TurnOn() {

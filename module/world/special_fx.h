@@ -42,6 +42,7 @@ private:
 
     void TurnOn();
     void TurnOff();
+    void GoToDefault();  ///< as the level has it
     void ShowOnce();
     void StartLoop();
     void SetLoopFlags(bool on) const;

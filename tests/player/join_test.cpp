@@ -186,7 +186,7 @@ TEST_F(PlayerJoin, PaysForARoundKick) {
 
 TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     StartFight(kGameTypeAI);
-    CPlayerObj& player = AddPlayer(9, 0);
+    CPlayerObj &player = AddPlayer(9, 0), &other = AddPlayer(10, 0);
     GetUserInfoSlot(9)->bInUse = false;  // the section's weapon for both
     SetAIMap(7);
     engine.SetTable(54,
@@ -200,6 +200,7 @@ TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     const auto tackle = Heard<GAMEPROTO_SC_INIT_TACKLE>(player, MSG_SC_INIT_TACKLE);
     ASSERT_EQ(tackle.size(), 1u);
     EXPECT_EQ(tackle[0].m_nGauge, 100);
+    EXPECT_TRUE(Heard<GAMEPROTO_SC_INIT_TACKLE>(other, MSG_SC_INIT_TACKLE).empty()) << "his own gauge is another one";
     EXPECT_EQ(tackle[0].m_nCost, 30);
     EXPECT_EQ(tackle[0].m_fSections, (std::array<float, 2>{2, 3}));
     const auto kick = Heard<GAMEPROTO_SC_RES_ROUNDKICK>(player, MSG_SC_RES_ROUNDKICK);

@@ -158,6 +158,19 @@ TEST_F(AILevels, GiveAWeaponForTheBossToThoseWhoAreDrawn) {
     EXPECT_EQ(std::pair(lives.m_nLives[8], lives.m_nLives[10]), std::pair(std::uint8_t{5}, std::uint8_t{0}));
 }
 
+/// Otherwise nobody could use it: where chance has given one, no player is drawn.
+TEST_F(AILevels, GiveNoWeaponForTheBossToWhoIsOutOfLives) {
+    SetTable(27,
+             "map:i stage:i level:i time_limit:i special_weapon_time:i special_weapon_chance:f special_weapon:i\n"
+             "0 5 30 100 0 0 0\n0 5 31 500 400 101 1\n");
+    Enter<CPlayerObj>(10, 1).m_bAlive = false;
+    g_pRoundMgr->m_RespawnInfo[10].m_fTimeToRespawn = kNoRespawn;
+    GetRoomInfo()->nAILevel = 30;
+    Event().EndLevel();
+    EXPECT_EQ(g_pRoundMgr->m_AIStats.m_nLevelWeapons, 2);
+    EXPECT_EQ(Player(10).m_LevelWeapon.m_nWeaponId, kNoWeapon);
+}
+
 TEST_F(AILevels, TheLastTwoAreTimedForEachPlayer) {
     const auto durations = [] {
         const auto report = NewGameEndReport();

@@ -167,6 +167,25 @@ BreakableLink
     g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
 }
 
+TEST_F(Breakables, LinksEndTheirEffectWhenTheyAreWholeAgain) {
+    StartLevel(R"(
+BreakableLink
+    Name          Pipe
+    Armor         10
+    EffectObject  Steam
+SpecialFX
+    Name          Steam
+    FxName        steam
+    StartOn       0
+)");
+    const auto isShown = [this] { return (g_pCommon->Flags(Find("Steam"), FlagWord::Main) & 0x1000000) != 0; };
+    Hit(Find("Pipe"), 10);
+    EXPECT_TRUE(isShown());
+    g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
+    EXPECT_TRUE(IsVisible(Find("Pipe")));
+    EXPECT_FALSE(isShown());
+}
+
 TEST_F(Breakables, CanBeMadeSafeTwiceAndAreAsBefore) {
     StartLevel(R"(
 Breakable

@@ -9,8 +9,8 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon_item.h"
-#include "protocol/notices.h"
 #include "rules/player_records.h"
+#include "rules/round_end_bomb.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -162,6 +162,5 @@ void AIServerObject_Squad_Bot::PickUpWeapon(CWeapon& weapon) {
         GetTeamOfSlotIndex(tCharacterIndex) != GetRoomInfo()->nBombTeam)
         return;
     auto* const item = FindObject<CWeaponItem>(weapon.m_hWorldObject);
-    if (item && item->TouchNotify(m_hObject))
-        SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), {});
+    if (item && item->TouchNotify(m_hObject)) SendBombCarrier(tCharacterIndex);
 }

@@ -2,7 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
-#include "protocol/notices.h"
+#include "rules/round_end_bomb.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -73,9 +73,7 @@ void DemolitionOperation::OnObjectiveEvent(Event event, int userNumber) {
     if (m_OnEvent) m_OnEvent(event, userNumber);
 }
 
-void DemolitionOperation::SendCarrierNotice(std::uint8_t player) const {
-    SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = player}), {});
-}
+void DemolitionOperation::SendCarrierNotice(std::uint8_t player) const { SendBombCarrier(player); }
 
 // ---- All of them
 

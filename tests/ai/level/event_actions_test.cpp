@@ -2,6 +2,8 @@
 #include "ai/level/event_objects.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "ai/unarmed_hits.h"
+#include "character/damage_types.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/boss.h"
@@ -185,6 +187,38 @@ LightGroup
     EXPECT_EQ(At(8).Character().m_Tackle.m_nGauge, 100);
     EXPECT_EQ(At(8).Character().m_fRoundKickGauge, 10000);
     Fire(10);
+}
+
+/// All others end with a boss, but not those that its death calls.
+TEST_F(EventActions, CallMonstersAfterABoss) {
+    SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
+    SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");
+    SetRows("026_ai_weapons", "1\n  weapon 1 attack_range 100\n");
+    SetRows("029_ai_data", "1\n");
+    const std::string more = "\n  burrow_key -1 linked_ai_index -1 wait_group_key -1\n";
+    SetRows("025_ai_control", "3 11 0 1 5 0 10 1 1 1 0 1" + more + "4 11 0 1 0 0 11 1 1 1 0 1" + more +
+                                  "5 11 0 1 2 0 11 1 1 1 0 1" + more);
+    const auto find = [](int key) {
+        return dynamic_cast<AIServerObject*>(g_pAIServerObjectManager->FindAIObjectByControlKey(key));
+    };
+    for (const bool endsLevel : {false, true}) {
+        SCOPED_TRACE(endsLevel);
+        SetRows("022_ai_object_types", std::string("10\n  ai_kind 1 health 100 kill_all ") + (endsLevel ? "1" : "0") +
+                                           "\n11\n  ai_kind 1 health 100\n");
+        SetEvents({{.id = 1,
+                    .action = 2,
+                    .param = 2100,
+                    .trigger = endsLevel ? kTriggerLevelStart : kTriggerAIDeath,
+                    .more = "level_value_0 5"}});
+        Play();
+        RunUntil([&] { return find(3) && find(4); });
+        Run(1);
+        AIServerObject& other = *find(4);
+        find(3)->Kill(1, nullptr, kDamageUnscaled, kScriptedHit);
+        EXPECT_FALSE(other.m_bAlive);
+        ASSERT_TRUE(find(5));
+        EXPECT_TRUE(find(5)->m_bAlive);
+    }
 }
 
 TEST_F(EventActions, CallMoveAndEndMonsters) {

@@ -110,6 +110,24 @@ TEST_F(EventPlaces, MakeTheirOwnSwitches) {
     EXPECT_TRUE(g_pServer->FindObjects("Lever").empty());
 }
 
+TEST_F(EventPlaces, AreAlsoHeldWhileOthersLoadOrWatch) {
+    host::Room description{.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9, 10})};
+    description.users[10].isObserver = true;
+    Begin(description);
+    engine.ReceiveFromServerApp(host::OrderLateUser(
+        room, 11, {.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}}));
+    ASSERT_TRUE(engine.EnterWorld(engine.AddClient("late")));
+    PlayAICutScene(1);
+    Run(1);
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
+    for (const int slot : {8, 9}) {
+        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
+        answer.m_bAllStop = true;
+        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
+    }
+    EXPECT_TRUE(g_pSShell->m_bEventHold);
+}
+
 TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     Play();
     const auto say = [&](int slot, bool stops) {

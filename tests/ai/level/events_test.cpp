@@ -249,6 +249,38 @@ TEST_F(EventTriggers, LeaveNothingBehindForTheNextRound) {
     EXPECT_EQ(sounds[0].m_nMode, 0) << "it ends";
 }
 
+/// Its start brings doors and effects back to where they were, which is no event.
+TEST_F(EventTriggers, BeginTheNextRoundWithTheLevelsOwnDoorsAndEffects) {
+    SetEvents({{.id = 1, .action = 1, .param = 2001, .texts = {"Gate"}, .more = "next_1 2"},
+               {.id = 2, .action = 1, .param = 2003, .texts = {"Smoke"}},
+               {.id = 3, .action = kText, .param = 3, .trigger = kTriggerDoor, .source = "Gate", .condition = 2002}});
+    Begin({.gameType = kGameTypeAI, .winType = 5, .rounds = 2, .users = Users({8, 9})}, R"(
+Door
+    Name             Gate
+    Pos              0 0 3000
+    Dims             50 50 5
+    OpenType         Trigger(OnOff)
+    MaxOpenSliding   100
+    SlidingVelocity  0 100 0
+SpecialFX
+    Name     Smoke
+    FxName   smoke
+    StartOn  0
+)");
+    const auto isShown = [] { return (g_pCommon->Flags(Find("Smoke"), FlagWord::Main) & 0x1000000) != 0; };
+    Run(2);
+    EXPECT_FALSE(isShown());
+    Fire(1);
+    Run(3);
+    EXPECT_TRUE(isShown());
+    ForgetMessages();
+    g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+    RunUntil([] { return g_pRoundMgr->m_bRoundStarted; });
+    Run(3);
+    EXPECT_FALSE(isShown());
+    EXPECT_EQ(Texts(), Numbers{}) << "nobody has shut the gate";
+}
+
 TEST_F(EventTriggers, EndSlowMotionAlsoInTheNextLevel) {
     SetEvents({{.id = 1,
                 .action = kSlowMotion,

@@ -112,7 +112,8 @@ void GamePlayer_TM2::FallDown(CCharacter* attacker, const DeathBlow& blow) {
     m_Groggy->m_Timer.Start(seconds * 1000);
     if (auto* const player = dynamic_cast<GamePlayer_TM2*>(attacker)) {
         ++GameRule_TM2::GetInstance().m_nKnockDowns;
-        player->Book(player->m_Round.m_KnockedDown, *this, kEPTagging62);
+        if (GetTeamRecordOfCharacter(player) != GetTeamRecordOfCharacter(this))
+            player->Book(player->m_Round.m_KnockedDown, *this, kEPTagging62);
     }
     SendGroggy({});
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
