@@ -66,7 +66,7 @@ struct Playground {
     std::mt19937 random{1};
     SlowLine line;                               ///< on which all of them talk to the server
     std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
-    std::unique_ptr<ModePlay> mode;              ///< gone before all that it knows of
+    std::unique_ptr<ModePlay> mode;              ///< the last, since it takes its monsters along when it goes
 
     bool IsEverybodyForHimself() const {
         return HasTrait(gameType, kIsArcadeFreeForAll) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);
