@@ -91,7 +91,7 @@ bool CCharacter::GiveWeapon(std::uint16_t weaponId) {
     const int slot = record->TargetSlot;
     if (IsAIGameType(GetGameType()) && !HasRoomInAIMatch(*this, slot)) return false;
 
-    if (slot == kTargetSlotPrimary) ReturnSpecialWeapon();
+    ReturnSpecialWeapon();  // the new one comes into his hand
     const bool wasEmpty = !EmptySlot(*this, slot);
     if (slot == kTargetSlotPrimary) m_nLastPrimaryId = weaponId;
     if (slot == kTargetSlotSecondary) m_nLastSecondaryId = weaponId;

@@ -46,6 +46,7 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
     if (!weapon) return false;
 
     m_nGameMoney -= record->WeaponPrice;
+    ReturnSpecialWeapon();  // the new one comes into his hand
     const bool wasEmpty = player ? !EmptySlot(*player, slot) : GetWeaponSlotItem(slot) == kNoWeapon;
     if (player)
         PutIntoSlot(*player, slot, handle);

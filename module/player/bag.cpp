@@ -48,6 +48,7 @@ void ForgetOldBags(CPlayerObj& player) {
 
 /// Answers whether a scanned weapon came with it.
 bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
+    EndSwaps(player);
     if (bag != player.m_nBag) player.m_bBagChanged = true;
     player.m_nPrevBag = player.m_nBag < 0 ? bag : player.m_nBag;
     player.m_nBag = bag;
@@ -72,7 +73,6 @@ bool Wear(CPlayerObj& player, UserInfo& user, std::int8_t bag) {
 }  // namespace
 
 void CPlayerObj::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    EndSwaps(*this);
     if (IsRefused(*this, request)) return;
     m_bLinkSlot2 = request.m_bLinkSlot2;
     m_bLinkSlot0 = request.m_bLinkSlot0;

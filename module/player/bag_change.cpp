@@ -14,7 +14,6 @@
 #include "shell/globals.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 
@@ -109,19 +108,13 @@ private:
 
     void FillEmpty(int place, int slot) {
         BagSlot& waiting = GetWaiting(slot);
-        if (waiting.m_nWeapon == kNoWeapon && waiting.m_bCreate) waiting.m_nWeapon = CreateFor(place, slot);
+        if (waiting.m_nWeapon == kNoWeapon && waiting.m_bCreate) waiting.m_nWeapon = Create(place);
         if (slot == kTargetSlotBomb) MarkBombGiven(m_Player);
         m_Player.SetWeaponSlotItem(slot, waiting.m_nWeapon);
         CWeapon* const weapon = GetWeapon(waiting.m_nWeapon);
         if (!weapon) return;
         RuleHook_OnSackChanged(&m_Player, slot);
         if (m_Player.GetWornBagSlot(place)->m_bRefill) m_Player.RegisterWeaponAndSubs(*weapon);
-    }
-
-    /// Slot 0 belongs to the weapon of the level as long as there is one.
-    std::uint16_t CreateFor(int place, int slot) {
-        return slot == kTargetSlotPrimary && m_Player.m_LevelWeapon.m_bActive ? std::uint16_t{kNoWeapon}
-                                                                              : Create(place);
     }
 
     std::uint16_t Create(int place) {

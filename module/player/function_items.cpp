@@ -55,12 +55,13 @@ void BringBack(std::uint8_t slot) {
 
 void Revive(CPlayerObj& player) {
     if (!g_pRoundMgr) return;
-    if (!player.m_bAlive) {
+    const int target = player.m_nFuncItemTarget;
+    if (target == player.tCharacterIndex) {
+        if (player.m_bAlive) return;
         BringBack(player.tCharacterIndex);
         if (IsAIGameType(GetGameType())) player.QuickRespawn();
         return;
     }
-    const int target = player.m_nFuncItemTarget;
     if (target < 0 || target >= kMaxPlayers) return;
     const RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[target];
     if (record.m_bInUse && record.m_bDead && record.GetCharacter()) BringBack(static_cast<std::uint8_t>(target));

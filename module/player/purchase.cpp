@@ -121,7 +121,9 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
     }
     if (!GetPresentUser(tCharacterIndex) || MayHaveSeveralGrenades(*this)) return true;
     for (const int slot : kSlots) {
-        if (slot == record->TargetSlot || !GetLoaded(*this, slot)) continue;
+        const CWeapon* const held = GetLoaded(*this, slot);
+        const bool givesWay = held && slot == record->TargetSlot && held->m_pRecord->TargetSlot == slot;
+        if (!held || givesWay) continue;
         code = kHasOtherGrenade;
         return false;
     }

@@ -162,9 +162,8 @@ void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const Swap
              const SwapLogTexts& logTexts) {
     LeaveSlot(player, weapon, logTexts.m_sLostOwn);
     if (player.m_bLentWeapon) {  // that one stays in hand, or comes back into it
-        if (!player.m_pWeapon && player.SetCurrentWeapon(kTargetSlotPrimary, {.m_bResetModes = true}))
-            TellAboutWeapons(player);
-        return;
+        if (!player.m_pWeapon) player.SetCurrentWeapon(kTargetSlotPrimary, {.m_bResetModes = true});
+        return TellAboutWeapons(player);
     }
     ReleaseSecondPart(player);
     const auto find = [&](int slot) { return GetWeapon(player.GetWeaponSlotItem(slot)); };

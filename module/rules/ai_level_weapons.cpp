@@ -11,6 +11,7 @@
 #include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -77,9 +78,9 @@ bool RoundEndEventAI::GiveLevelWeapon(CCharacter* character, std::uint16_t weapo
 }
 
 void RoundEndEventAI::GiveKeptLevelWeapon(CPlayerObj& player) {
-    if (!std::exchange(player.m_LevelWeapon.m_bKeep, false) || !m_pOwner || m_pOwner->m_fSpecialRoundTimer == 0) return;
-    const float left = m_pOwner->m_fSpecialRoundTimer - (kLevelWeaponDuration - m_pOwner->m_fRoundTimeLeft);
-    GiveLevelWeapon(&player, player.m_LevelWeapon.m_nWeaponId, TruncateToInt32(left));
+    const int seconds = m_pOwner ? GetLevelWeaponTime(*m_pOwner) : 0;
+    if (std::exchange(player.m_LevelWeapon.m_bKeep, false) && seconds > 0)
+        GiveLevelWeapon(&player, player.m_LevelWeapon.m_nWeaponId, seconds);
 }
 
 bool RoundEndEventAI::GiveSpecialWeaponByChance(CCharacter* character, float chance, int key) {

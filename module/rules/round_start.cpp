@@ -303,9 +303,11 @@ void CRoundMgr::StartRound() {
     ResetSides(*this);
     AnnounceRound(*this);
     FindAndSetAIControllerIndex();
+    const float announced = m_fRoundTimeLeft;
     RuleHook_StartMatch();
 
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) StartPlayer(*this, slot);
+    if (m_fRoundTimeLeft != announced) SendRoundTime();  // the mode has a time of its own
     m_nRoomMaxConnectUser = CountPresentUsers();
     RuleHook_OnAllPlayerRespawned();
     NotifyRegisteredObjectsRoundStart();

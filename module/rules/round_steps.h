@@ -74,6 +74,8 @@ void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that 
 
 void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done to its level
 
+int GetLevelWeaponTime(const CRoundMgr& rounds);  ///< seconds until the weapon of a monsters' level goes, 0 for none
+
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
 void RemoveOldWeapons();  ///< from the ground, at each update: those whose time there is over

@@ -26,7 +26,6 @@ namespace {
 
 constexpr float kTimeNoticeInterval = 2;  ///< seconds in which the clients hear the time once
 constexpr float kWaveTimeNoticeInterval = 5;
-constexpr float kSpecialRoundLength = 600;
 constexpr float kLateJoinTime = 30;  ///< until then, who joins comes into play at once
 constexpr float kLateSpawnDelay = 0.25f;
 constexpr float kRespawnAllAfter = 3;  ///< seconds of the countdown to the time without death
@@ -50,9 +49,7 @@ void CountNoDeathTime(CRoundMgr& rounds, float seconds) {
 }
 
 void EndSpecialRound(CRoundMgr& rounds) {
-    if (rounds.m_fSpecialRoundTimer == 0) return;
-    const float left = rounds.m_fSpecialRoundTimer - (kSpecialRoundLength - rounds.m_fRoundTimeLeft);
-    if (TruncateToInt32(left) > 0) return;
+    if (rounds.m_fSpecialRoundTimer == 0 || GetLevelWeaponTime(rounds) > 0) return;
     rounds.SendEndFALCustomTime();
     rounds.m_fSpecialRoundTimer = 0;
 }
@@ -229,6 +226,12 @@ bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 }  // namespace
+
+int GetLevelWeaponTime(const CRoundMgr& rounds) {
+    if (rounds.m_fSpecialRoundTimer == 0) return 0;
+    const float passed = GetRoomInfo()->fRoundTime - rounds.m_fRoundTimeLeft;
+    return std::max(TruncateToInt32(rounds.m_fSpecialRoundTimer - passed), 0);
+}
 
 void RemoveOldWeapons() {
     for (CWeapon* const weapon : GetDroppedWeapons())

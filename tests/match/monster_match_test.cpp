@@ -114,7 +114,7 @@ TEST_F(MonsterMatch, HasTheWeaponForTheBossAlsoForWhoIsDeadWhenHeComes) {
         27, host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i "
                                  "start_point_0..4:i ammo_rate:f special_weapon_time:i special_weapon_chance:f "
                                  "special_weapon:i\n11 0 1 99 9 600 30 0 1 2 3 4 1 0 0 0\n"
-                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 600 30 0 1 2 3 4 1 40 100 7\n",
+                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 300 30 0 1 2 3 4 1 40 100 7\n",
                                  "27"));
     Begin("monsters", 2);
     Run(5);

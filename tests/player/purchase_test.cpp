@@ -98,6 +98,18 @@ TEST_F(Purchases, LeaveOtherGrenadesToWhoMayHaveSeveral) {
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kFrag);
 }
 
+/// Whoever may have only one keeps it: a bag may have put it into the other one's slot.
+TEST_F(Purchases, LeaveTheOnlyGrenadeInItsPlace) {
+    GetUserInfoSlot(0)->tBag[0].anWeapon = {kNoWeapon, kNoWeapon, kKnife, kSmoke, kNoWeapon, kNoWeapon};
+    GetUserInfoSlot(0)->tBag[1].anWeapon[3] = kFrag;
+    const std::uint16_t smoke = CreateWeapon(kSmoke, 0);
+    GetWeapon(smoke)->FillClip();
+    player->SetWeaponSlotItem(3, smoke);
+    EXPECT_EQ(Buy(kFrag), 5);
+    EXPECT_EQ(player->m_nGameMoney, 600);
+    EXPECT_EQ(player->GetWeaponSlotItem(3), smoke);
+}
+
 TEST_F(Purchases, NeverTakeHealth) {
     Own(kKit, 25, 20, 1);
     player->m_nHealth = 3000;  // a mutant
@@ -148,4 +160,27 @@ TEST_F(Purchases, RevivesTheUser) {
     EXPECT_EQ(answers[0].m_nUsesLeft, 2);
     EXPECT_EQ(answers[0].m_fEffect, 1);
     EXPECT_NE(g_pRoundMgr->GetTimeToRespawn(0), kNoRespawn);
+}
+
+/// He waits for his next life, and mates lie beside him.
+TEST_F(Purchases, ReviveWhomTheyAreFor) {
+    Own(kChance, 45, 0, 2);
+    GetRoomInfo()->nReviveLimit = 3;
+    GetRoomInfo()->fReviveDistance = 250 * 250;
+    CPlayerObj& mate = AddPlayer(1, 0);
+    player->m_nBaseLife = 1;
+    mate.m_nBaseLife = 0;
+    for (const int slot : {0, 1}) {
+        RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[slot];
+        record.m_bReady = record.m_bDead = true;
+        record.m_fReviveCountdown = 5;
+        record.m_fTimeToRespawn = slot == 0 ? 20 : kNoRespawn;
+    }
+    player->m_bAlive = mate.m_bAlive = false;
+    Use(kChance);
+    const auto answers = Heard<GAMEPROTO_SC_USEFUNCITEM_ACK>(mate, MSG_SC_USEFUNCITEM_ACK);
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0].m_nPlayers[1], 1);
+    EXPECT_NE(g_pRoundMgr->GetTimeToRespawn(1), kNoRespawn);
+    EXPECT_EQ(g_pRoundMgr->GetTimeToRespawn(0), 20);
 }

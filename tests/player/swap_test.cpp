@@ -106,6 +106,19 @@ TEST_F(SwappedWeapons, LeaveThePlayerHisOwn) {
     }
 }
 
+TEST_F(SwappedWeapons, EndOnlyWithABagThatHeGets) {
+    const auto wear = [&](std::int8_t bag) {
+        Request(*player, &CPlayerObj::OnMsgWearSackReq, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = bag});
+        return GetIdInSlot(0);
+    };
+    StartLevelWeapon();
+    player->m_bCarriedByGrab = true;
+    EXPECT_EQ(wear(0), kCannon);
+    player->m_bCarriedByGrab = false;
+    EXPECT_EQ(wear(-1), kCannon) << "there is no such bag";
+    EXPECT_EQ(wear(0), kRifle);
+}
+
 TEST_F(SwappedWeapons, LeaveAMountedGunInTheHand) {
     player->TakeMountedWeapon({}, *GetWeapon(CreateWeapon(kCannon, kNoPlayer)), 5);
     const CWeapon* const mounted = player->m_pWeapon;
