@@ -147,6 +147,13 @@ TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
         EXPECT_EQ(host.Wait(), 0) << host.Text();
         EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
     }
+    const fs::path weapons = copy.folder / "butes/bf005-weapons.txt";
+    const fs::file_time_type before = fs::last_write_time(weapons);
+    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 11) (AmmoColour 3))");
+    fs::last_write_time(weapons, before);  // like a backup that is copied back
+    MatchHost host(arguments);
+    host.Wait();
+    EXPECT_NE(host.Text().find("AmmoColour"), std::string::npos) << host.Text();
 }
 
 TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
