@@ -58,14 +58,13 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     if (wasAlive && !victim.m_bAlive) accessories.OnKill(victim.m_hObject, attacker, taken, hit);
 }
 
-void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
+/// Notes in the kill whether it belongs to a streak.
+void UpdateStreak(CCharacter& killer, KillRecord& kill) {
     const int type = GetGameType();
-    if (kill.m_bTeamKill) return;
-    if (IsWaveGameType(type)) {
-        if (!kill.m_bAIVictim) killer.UpdateKillStreak(kWaveStreakWindow);
-    } else if (type != kGameTypeTagging || kill.m_bStreak) {
-        killer.UpdateKillStreak(kStreakWindow);
-    }
+    const bool isWave = IsWaveGameType(type);
+    const bool counts = isWave ? !kill.m_bAIVictim : type != kGameTypeTagging || kill.m_bStreak;
+    kill.m_bStreak = counts && !kill.m_bTeamKill;
+    if (kill.m_bStreak) killer.UpdateKillStreak(isWave ? kWaveStreakWindow : kStreakWindow);
 }
 
 /// Fills in what the teams of both make of the kill.

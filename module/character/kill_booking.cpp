@@ -164,7 +164,7 @@ void PayKills(const CCharacter& killer, const KillRecord& kill, int count) {
 
 void RewardSkill(CCharacter& killer, const KillRecord& kill) {
     if (kill.m_bHeadshot) RewardHeadKill(killer, kill);
-    if (killer.m_nKillStreak > 1) RewardStreak(killer, kill);
+    if (kill.m_bStreak && killer.m_nKillStreak > 1) RewardStreak(killer, kill);
     if (kill.m_nTargetSlot == kTargetSlotMelee || kill.m_bKnifeAttack)
         BookEP(killer, kill, kEPKnifeKill);
     else if (kill.m_nTargetSlot >= kTargetSlotThrowable1 && kill.m_nTargetSlot <= kTargetSlotThrowable3)

@@ -40,7 +40,7 @@ void SlideAlong(CPlayerObj& player, int wall, const CRappelArea& area) {
 void TakeRope(CPlayerObj& player, int index) {
     CRappelArea* const area = FindRappelArea(index);
     if (!area) return;
-    if (!area->IsPlayerInside(player.m_hObject)) {
+    if (!player.m_bAlive || !area->IsPlayerInside(player.m_hObject)) {
         area->ReleaseRope(player.tCharacterIndex);
         player.EndRappel(index);
         player.m_bRappelSlide = false;

@@ -233,9 +233,10 @@ void ReportLeavingUser(CCharacter& character) {
     if (isAIMatch) FillAIMatch(stat, character);
     FillUserBelongings(stat, character);
     FillRest(stat, character, user);
-    if (GetGameType() == kGameTypeAI3) FillAI3LeaveReport(&character, stat);
+    FillAI3LeaveReport(character.tCharacterIndex, stat);
     Send(stat, character.tCharacterIndex);
     for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
+    record->szRewardCode = {};
     RememberLeaver(character);
     ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
 }
@@ -247,6 +248,7 @@ void ReportResumedUser(int slot) {
     if (!user->bComputer && !g_pSShell->m_bAbnormalState) {
         GAMEPROTO_SC_HOST_USER_STAT stat;
         FillResumedUser(stat, *user, *record);
+        FillAI3LeaveReport(slot, stat);
         Send(stat, slot);
     }
     ForgetResumedUser(user->nUserNumber);

@@ -647,6 +647,32 @@ TEST_P(HandedOverTower, GoesOnWithItsLevel) {
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nOutcome, 1);
 }
+TEST_P(HandedOverTower, KeepsWhatThoseHaveFoundWhoStillLoad) {
+    BeginSample(GetParam());
+    StepToRound(4);
+    Step(10);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    auto& players = match->Ground().players;
+    ASSERT_GT(players.size(), 2u);
+    std::vector<std::unique_ptr<host::MadeUpPlayer>> loading;
+    for (int i = 0; i < 2; ++i) {
+        loading.push_back(std::move(players.back()));
+        players.pop_back();
+    }
+    StepToRoundStart(60);
+    for (const auto& player : loading) ASSERT_TRUE(player->Connect());
+    Step(1);
+    leavers.clear();
+    reports.clear();
+    loading[0]->Leave();
+    for (int i = 0; i < 900 && reports.empty(); ++i) Step(1);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nBossKills, 1);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nBossKills[loading[1]->Slot()], 1);
+    loading[1]->Leave();
+}
 INSTANTIATE_TEST_SUITE_P(Maps, HandedOverTower, testing::Values("tower"));
 
 /// Whoever goes on in the last round has its bonus round before it, unless that is over.

@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "protocol/object_messages.h"
+#include "protocol/player_motion.h"
 #include "protocol/presence.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
@@ -86,6 +87,7 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     StartLevel(host::DataFiles({"sample"}).ReadText("worlds/arena.txt").value());
     const HCLIENT client = Join();
     auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    player.m_bAlive = true;
     const auto request = [&](bool start) {
         Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                           GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
@@ -135,6 +137,21 @@ TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     EXPECT_EQ(anna.WeaponIn(kTargetSlotMelee), knife);
 }
 
+TEST_F(Ropes, AreNotForTheDead) {
+    Begin({}, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(4);
+    anna.StandAt({0, 0, 0});
+    Kill(ben, anna);
+    ForgetMessages();
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    const auto answers = ben.Heard<GAMEPROTO_SC_RAPPEL_INTERACTIVE_ACK>(MSG_SC_RAPPEL_INTERACTIVE_ACK);
+    ASSERT_EQ(answers.size(), 1u) << "she waits for one";
+    EXPECT_FALSE(answers[0].m_bOnRappel);
+    EXPECT_EQ(anna.Character().m_pWeapon, nullptr);
+}
+
 TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {
     StartLevel(kLevel);
     EXPECT_NE(m_Log.find("Roof: there is no object \"Nobody\""), std::string::npos);
@@ -167,6 +184,7 @@ AIFlyNode
 )");
     const HCLIENT client = Join();
     auto& player = dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacterByClient(client));
+    player.m_bAlive = true;
     const auto slide = [&] {
         Send(client, Pack(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                           GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{

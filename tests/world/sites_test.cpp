@@ -1,6 +1,8 @@
+#include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/world.h"
 #include "tests/support/fighters.h"
+#include "tests/support/played_match.h"
 #include "world/ammo_supply_site.h"
 #include "world/bomb_sites.h"
 #include "world/map_region.h"
@@ -129,6 +131,24 @@ TEST_F(Escape, IsOverForTheDead) {
     EXPECT_EQ(Pass(10000), Slots{});
     character.m_bAlive = false;
     EXPECT_EQ(Pass(200), Slots{});
+}
+
+struct EscapeMatch : PlayedMatch {};
+
+TEST_F(EscapeMatch, PaysNoStreakForAnEscape) {
+    Begin({.gameType = kGameTypeEscape, .goal = 10, .respawnTime = 3},
+          "MapRegion\n Name MapRegion0\n Pos 0 90 0\n Dims 100 100 100\n");
+    MatchClient& anna = At(0);
+    const ScoreBlock& score = anna.Character().m_tScore;
+    Run(4);
+    for (const int slot : {8, 9}) Kill(anna, At(slot));
+    ASSERT_EQ(score[kScoreStreakKills], 1);
+    ForgetMessages();
+    Run(5);
+    anna.StandAt({0, 0, 0});
+    Run(1);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_ESCAPE_SUCCESS), 1u);
+    EXPECT_EQ(score[kScoreStreakKills], 1);
 }
 
 TEST_F(Escape, IsWorthMoreAmongManyPlayers) {

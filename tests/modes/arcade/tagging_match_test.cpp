@@ -18,19 +18,19 @@ constexpr std::uint32_t kTagTime = 2200;  // ms, in the scripts of the sample
 class Tagging : public PlayedMatch {
 protected:
     /// District 0 lies in the west, number 2 in the east. All three places of the GPS are the same.
-    void BeginTagging(int rounds = 5, const char* more = "") {
+    void BeginTagging(int rounds = 5, const char* more = "", std::initializer_list<int> slots = {0, 1, 8, 9}) {
         std::string level =
             "DistrictObject\n Index 0\n Pos -5000 0 0\n Dims 5000 1000 5000\n"
             "DistrictObject\n Index 2\n Pos 5000 0 0\n Dims 4999 1000 5000\n"
             "WorldEndPoint\n Name WorldEndPoint0\n Pos 0 0 -3000\nWorldEndPoint\n Name WorldEndPoint1\n Pos 0 0 3000\n";
         for (const char* const name : {"GPSSpot1", "GPSSpot2", "GPSSpot3"})
             level += std::string("GameStartPoint\n Name ") + name + "\n Pos 2000 0 0\n";
-        host::Room tagging{.gameType = kGameTypeTagging, .rounds = rounds, .users = Users({0, 1, 8, 9})};
+        host::Room tagging{.gameType = kGameTypeTagging, .rounds = rounds, .users = Users(slots)};
         tagging.teamDamage = teamDamage;
         if (observer) tagging.users[*observer].isObserver = true;
         Begin(std::move(tagging), level + more);
         Run(6);  // at first nobody can be hurt
-        for (const int slot : {0, 1, 8, 9}) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
+        for (const int slot : slots) At(slot).StandAt({-100, 0, static_cast<float>(slot * 20)});
         keys = GameRule_TM2::GetInstance().m_anOneTime;
         gps = GameRule_TM2::GetInstance().m_nGps;
         ForgetMessages();
@@ -150,6 +150,19 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
     EXPECT_FALSE(dan.Character().m_bAlive);
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 1);
+}
+
+TEST_F(Tagging, WhoDiesOfHisWoundsAddsToNoStreak) {
+    BeginTagging(5, "", {0, 1, 8, 9, 10, 11});
+    MatchClient& anna = At(0);
+    const ScoreBlock& score = anna.Character().m_tScore;
+    for (const int slot : {8, 9}) anna.Shoot(At(slot), 100, 2), Run(1);
+    ASSERT_EQ(score[kScoreStreakKills], 1);
+    anna.Shoot(At(10), 100);
+    Run(11);
+    EXPECT_FALSE(At(10).Character().m_bAlive);
+    EXPECT_EQ(score[kScoreKills], 3);
+    EXPECT_EQ(score[kScoreStreakKills], 1);
 }
 
 TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {

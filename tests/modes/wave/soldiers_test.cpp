@@ -289,6 +289,7 @@ TEST_F(Soldiers, TellOfTheirDeath) {
     AIServerObject_Wave& soldier = AddSoldier(0, {}, &squad);
     squad.heard.clear();
     squad.about.clear();
+    player.m_nKillStreak = 2;  // of other players
     const int index = soldier.GetAIIndex();
     DamageStruct{.m_fDamageAmount = 100, .m_tWeaponType = 1, .m_eDamageType = kDamageShot}.Send(player.m_hObject,
                                                                                                 soldier.m_hObject);
@@ -303,6 +304,8 @@ TEST_F(Soldiers, TellOfTheirDeath) {
     EXPECT_EQ(player.m_WaveStats.m_nDmgToNPC, 100u);
     EXPECT_EQ(player.m_WaveStats.m_nDmgToPlayer, 0u);
     EXPECT_EQ(player.m_nWaveKills, 1);
+    EXPECT_EQ(player.m_tScore[kScoreKills], 1);
+    EXPECT_EQ(player.m_tScore[kScoreStreakKills], 0);
     Hit(player, soldier, 10);
     EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_DIE), 1u);
 }
