@@ -181,7 +181,8 @@ public:
     void CheckNames(const std::string& file, std::span<const LevelObject> objects) {
         std::set<std::string, IgnoringCase> wanted, taken;
         for (const LevelObject& object : objects) {
-            if (object.className == "GameStartPoint") wanted.insert(object.info.name);
+            if (object.className == "GameStartPoint" || object.className == "AIRespawnPoint")
+                wanted.insert(object.info.name);
             for (const auto& [property, value] : object.info.properties)
                 if (strcasecmp(property.c_str(), "Name") != 0) wanted.insert(value);
         }

@@ -212,13 +212,15 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
         EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();
     }
-    copy.Add("worlds/arena.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope");
+    copy.Add("worlds/arena.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope\nC4AreaObject\n    Name Other");
     copy.Add("matches/ours.txt", "map 4\ngame free-for-all\nplayer Anna 0");
     fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
     {
         MatchHost host({"--data", copy.folder, "--match", "ours", "--fast", "--seconds", "1"});
         host.Wait();
-        for (const char* line : {": Bell: there is no object \"Rope\"", "butes/DStartPoint_Arena.txt"})
+        for (const char* line : {": C4AreaObject Other: it takes the place of another bomb site 0",
+                                 ": C4AreaObject Other: nobody can plant a bomb there without Dims",
+                                 ": Bell: there is no object \"Rope\"", "butes/DStartPoint_Arena.txt"})
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");
