@@ -124,6 +124,11 @@ void AI2ClearRewardManager::PayAll() {
     m_nState = kDone;
 }
 
+void AI2ClearRewardManager::PayLeaver(int slot) {
+    PayPlayer(slot);
+    m_Rewarded.erase(slot);
+}
+
 UserInfo* AI2ClearRewardManager::FindRewarded(int slot) const {
     const auto rewarded = m_Rewarded.find(slot);
     UserInfo* const user = GetUserInfoSlot(slot);

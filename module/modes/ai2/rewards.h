@@ -72,6 +72,7 @@ public:
     virtual void PrepareCodes();
     void BeginPayout();  ///< once: from now on everybody who is there is paid, also if he leaves
     void PayAll();
+    void PayLeaver(int slot);  ///< he gets nothing more when he comes back
     virtual void PayPlayer(int slot);
 
     int m_nState = kWaits;

@@ -9,6 +9,7 @@
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
 #include "modes/aimode/ai_mode.h"
+#include "modes/aimode/party_record.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
 #include "rules/ai_levels.h"
@@ -207,7 +208,8 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
 
 /// His results are about to be reported.
 void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
-    if (m_pClearReward) m_pClearReward->PayPlayer(player);
+    if (m_End.IsWon()) PayVictory();
+    if (m_pClearReward) m_pClearReward->PayLeaver(player);
     CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 
@@ -222,45 +224,26 @@ void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_
 
 // --- From server to server
 
-namespace {
-
-constexpr int kFirstFreeTeam = 2;  // behind the monsters and the players, whose scores tell how far they are
-
-using PartyFuel = std::array<std::int32_t, kLastAIModeSlot - kFirstAIModeSlot + 1>;  // by slot
-
-}  // namespace
-
-void CGameRuleAI2Mode::HandOverFuel(RoomExtInfo& match) const {
-    PartyFuel fuel{};
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
-        const UserInfo* const user = GetPresentUser(slot);
-        const auto* const player = dynamic_cast<const CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
-        const auto waiting = user ? m_FuelOfLeavers.find(user->nUserNumber) : m_FuelOfLeavers.end();
-        const int has = player ? player->GetFuel() : 0;
-        fuel[slot - kFirstAIModeSlot] = waiting != m_FuelOfLeavers.end() ? waiting->second : has;
-    }
-    HandOverTotals(match, kFirstFreeTeam, std::as_bytes(std::span(fuel)));
-}
-
-/// Who still loads has it once he comes.
-void CGameRuleAI2Mode::TakeOverFuel(const RoomExtInfo& match) {
-    PartyFuel fuel{};
-    TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(fuel)));
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-        if (const int had = CheckPoints(fuel[slot - kFirstAIModeSlot]); had > 0)
-            m_FuelOfLeavers[match.tSlot[slot].nUserNumber] = had;
-    ForEachPerson(IsInWorld, [this](const CCharacter& player) { GiveFuelBack(player.tCharacterIndex); });
+int CGameRuleAI2Mode::GetFuelOf(int slot) const {
+    const UserInfo* const user = GetPresentUser(slot);
+    const auto waiting = user ? m_FuelOfLeavers.find(user->nUserNumber) : m_FuelOfLeavers.end();
+    if (waiting != m_FuelOfLeavers.end()) return waiting->second;
+    const auto* const player = dynamic_cast<const CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
+    return player ? player->GetFuel() : 0;
 }
 
 void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
     match.tTeam[MatchEnd::kMonsters].nRoundWins = m_nCoreDamage;
     if (m_End.IsWon()) match.tTeam[MatchEnd::kPlayers].nRoundWins = m_nMaxRound + 1;
-    HandOverFuel(match);
+    PartyRecord<std::int32_t>::HandOver(match, [this](int slot) { return GetFuelOf(slot); });
 }
 
 void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {
     if (!match.bRoundInProgress) return;
-    TakeOverFuel(match);
+    PartyRecord<std::int32_t>::TakeOver(match, [this](int user, int fuel) {
+        if (fuel > 0) m_FuelOfLeavers[user] = CheckPoints(fuel);  // who still loads has it once he comes
+    });
+    ForEachPerson(IsInWorld, [this](const CCharacter& player) { GiveFuelBack(player.tCharacterIndex); });
     m_nCoreDamage = std::max(match.tTeam[MatchEnd::kMonsters].nRoundWins, 0);
     SendGameScore({});
     const int last = std::clamp(m_nMaxRound, 0, 1000);

@@ -190,9 +190,8 @@ protected:
 private:
     void BeginDefence();
     void BeginFarming();
-    void HandOverFuel(RoomExtInfo& match) const;
-    void TakeOverFuel(const RoomExtInfo& match);
-    void BeginPlayers();  ///< free of damage in test rooms, and told of the match
+    int GetFuelOf(int slot) const;  ///< also of who still loads or has left
+    void BeginPlayers();            ///< free of damage in test rooms, and told of the match
     void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void EndRoundOfMonsters();

@@ -65,7 +65,6 @@ bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
 void CGameRuleAI2Mode::PayClearReward() {
     if (!m_pClearReward || m_pClearReward->m_nState != AI2ClearRewardManager::kWaits) return;
     m_pClearReward->PayAll();
-    if (g_pRoundMgr) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, 0);
 }
 
 void CGameRuleAI2Mode::FinishGame() {
@@ -81,6 +80,7 @@ void CGameRuleAI2Mode::EndGame() { SendGameEnd(); }
 void CGameRuleAI2Mode::SendGameEnd() {
     if (m_End.IsOver() || !g_pRoundMgr) return;
     m_End.Close();
+    if (m_End.IsWon()) PayVictory();
     const auto report = NewGameEndReport();
     report->m_bRoomFlag = GetRoomInfo()->bFlag1;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());

@@ -108,6 +108,7 @@ public:
 
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
+    void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnRespawned(CCharacter* character) override;
     void OnAI3Respawn(CCharacter* character) override;
@@ -116,6 +117,8 @@ public:
     void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start
     static void RefreshWeaponsInHand();  ///< of all players
     static void CountBossKill();         ///< for every person
+    AI3Finds GetFinds(int slot) const;   ///< also of who comes from another server and still loads
+    AI3Finds TakeFinds(int slot);        ///< they are reported with him
 
     // --- The end: rule_end.cpp
 

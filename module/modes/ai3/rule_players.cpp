@@ -5,10 +5,11 @@
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
 #include "modes/aimode/ai_mode.h"
+#include "modes/aimode/party_record.h"
 #include "protocol/message_class.h"
 #include "rules/ai_levels.h"
+#include "rules/game_end_record.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -77,10 +78,15 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
 
 void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogOutClient() Call");
-    m_FindsElsewhere.erase(GetUserNumberOfCharacter(GetCharacterInSlot(player)));  // they are reported with him
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
     CAI3LowLevelPartySystem::Evaluate(player);
+}
+
+/// His results are about to be reported.
+void CAI3Base_GameRule::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
+    if (m_End.IsPlayed() ? IsLastLevelOver() : m_End.IsWon()) PayVictory();
+    CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 
 void CAI3Base_GameRule::SendSelectDefenceWeaponInfo(int slot) {
@@ -111,36 +117,28 @@ void CAI3Base_GameRule::SendLoginInfo(HCLIENT client) {
 
 // --- They come from another server
 
-namespace {
+AI3Finds CAI3Base_GameRule::GetFinds(int slot) const {
+    const UserInfo* const user = GetPresentUser(slot);
+    const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(FindReportedCharacter(slot));
+    if (user && player && !IsLoading(slot)) return *player;
+    const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
+    return known != m_FindsElsewhere.end() ? known->second : AI3Finds{};
+}
 
-constexpr int kFirstFreeTeam = 2;  // behind the monsters and the party
-
-using PartyFinds = std::array<AI3Finds, kLastAIModeSlot - kFirstAIModeSlot + 1>;  // by slot
-static_assert(sizeof(PartyFinds) <= (kMaxPlayers - kFirstFreeTeam) * sizeof(ResumedTeam::nWinStreak));
-
-}  // namespace
+AI3Finds CAI3Base_GameRule::TakeFinds(int slot) {
+    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOverResults(match);  // it hasn't gone on yet
+    const AI3Finds finds = GetFinds(slot);
+    if (const UserInfo* const user = GetPresentUser(slot)) m_FindsElsewhere[user->nUserNumber] = {};
+    return finds;
+}
 
 void CAI3Base_GameRule::HandOver(RoomExtInfo& match) {
-    PartyFinds finds{};
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
-        AI3Finds& found = finds[slot - kFirstAIModeSlot];
-        const UserInfo* const user = GetPresentUser(slot);
-        const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
-        if (const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(GetCharacterInSlot(slot));
-            player && !IsLoading(slot))
-            found = *player;
-        else if (known != m_FindsElsewhere.end())
-            found = known->second;
-    }
-    HandOverTotals(match, kFirstFreeTeam, std::as_bytes(std::span(finds)));
+    PartyRecord<AI3Finds>::HandOver(match, [this](int slot) { return GetFinds(slot); });
 }
 
 void CAI3Base_GameRule::TakeOverResults(const RoomExtInfo& match) {
-    PartyFinds finds{};
-    TakeOverTotals(match, kFirstFreeTeam, std::as_writable_bytes(std::span(finds)));
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot)
-        if (const int user = match.tSlot[slot].nUserNumber; user != 0)  // the record of who lives again isn't in use
-            m_FindsElsewhere[user] = finds[slot - kFirstAIModeSlot];
+    PartyRecord<AI3Finds>::TakeOver(
+        match, [this](int user, const AI3Finds& finds) { m_FindsElsewhere.try_emplace(user, finds); });
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) GiveFindsBack(slot);
 }
 

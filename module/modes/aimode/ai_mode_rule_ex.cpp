@@ -8,8 +8,11 @@
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
+#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
+
+#include <utility>
 
 CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
     return dynamic_cast<CAIModePlayerControllerEx*>(g_pCharacterMgr->GetCharacterByClient(client));
@@ -60,7 +63,9 @@ void CGameRule_AIModeEx::GiveFuelBack(int slot) {
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
         constexpr int kNobody = -1;  // several test clients can have this number
-        const int user = GetUserNumberOfCharacter(leaver), fuel = leaver->GetFuel();
+        const int fuel = leaver->GetFuel();
+        // Somebody else may have his slot by now. Who has been seated anew himself has lost his old number.
+        const int user = leaver->m_nUsn != kNobody ? leaver->m_nUsn : GetUserNumberOfCharacter(leaver);
         if (user != kNobody && fuel > 0) m_FuelOfLeavers[user] = fuel;
         leaver->PutItemAway();
         leaver->m_DefenceSystem.ClearAll();
@@ -106,6 +111,10 @@ void CGameRule_AIModeEx::TellServerAppRound(int round) {
     notice.WriteBits(kLevelNotice, 8);
     notice.WriteBits(static_cast<std::uint32_t>(round), 32);
     g_pServer->SendToServerApp(notice);
+}
+
+void CGameRule_AIModeEx::PayVictory() {
+    if (g_pRoundMgr && !std::exchange(m_bVictoryPaid, true)) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);
 }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {

@@ -3,7 +3,9 @@
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/object_messages.h"
+#include "protocol/presence.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/room_info.h"
@@ -152,7 +154,7 @@ TEST_F(Defence, StaysWonWhenTheCoreIsHitTooLate) {
     EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]) << "that of a core that was held";
 }
 
-/// Also those who leave before the report.
+/// Also those who leave before the report; each once.
 TEST_F(Defence, PaysItsWinners) {
     constexpr std::string_view kCode = "1000000101";
     isTestRoom = true;
@@ -165,9 +167,15 @@ TEST_F(Defence, PaysItsWinners) {
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nUserNumber, 109);
     EXPECT_EQ(leavers[0].m_RewardCode[0].View(), kCode);
+    ASSERT_TRUE(At(9).Enter());
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
+    EXPECT_GT(report.m_nEP[8], 0);
+    EXPECT_EQ(leavers[0].m_nEP, report.m_nEP[8]);
+    EXPECT_EQ(report.m_nUserNumber[9], 109);
+    EXPECT_EQ(report.m_RewardCode[0][9].View(), "") << "he has come back, and had it already";
+    EXPECT_EQ(report.m_nEP[9], 0);
 }
 
 TEST_F(Defence, PaysNobodyWhoStillLoads) {
@@ -316,6 +324,23 @@ TEST_F(DefenceMatch, WhoComesBackHasHisFuel) {
     Run(1);
     EXPECT_EQ(Player(9).GetFuel(), 380);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_FUEL_NOTIFY), 1u);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, room.users.at(9)));
+    ASSERT_TRUE(At(9).Enter()) << "his old line is still open";
+    Run(1);
+    EXPECT_EQ(Player(9).GetFuel(), 380);
+}
+
+/// His predecessor's line is still open when he comes.
+TEST_F(DefenceMatch, WhoGetsAPlaceGetsNoFuelWithIt) {
+    BeginDefence();
+    const host::RoomUser next{.id = "next", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, next));
+    const HCLIENT client = Join("next");
+    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    const auto* const newcomer = dynamic_cast<const CAI2PlayerController*>(g_pCharacterMgr->GetCharacter(9));
+    ASSERT_TRUE(newcomer && newcomer->m_hClient == client && IsInWorld(9));
+    EXPECT_EQ(newcomer->GetFuel(), 0);
 }
 
 struct EmptyDefence : PlayedMatch {};

@@ -8,6 +8,7 @@
 #include "modes/ai3/server_object.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/items.h"
+#include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -140,6 +141,20 @@ TEST_F(TowerLevels, AreWonOneAfterTheOther) {
     EXPECT_EQ(charts[0].m_nPlayer, 8);
     EXPECT_EQ(charts[0].m_nKills, 5);
     EXPECT_EQ(charts[0].m_nDamage, 300);
+}
+
+TEST_F(TowerLevels, PayWhoLeavesWithTheVictory) {
+    Begin();
+    KillMonsters(2);
+    KillMonsters(3);
+    Run(1);
+    ASSERT_FALSE(HasEnded());
+    At(9).Leave();
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    const GameEndImage report = RunToReport();
+    EXPECT_GT(report.m_nEP[8], 0);
+    EXPECT_EQ(leavers[0].m_nEP, report.m_nEP[8]);
 }
 
 /// They are out of lives. One comes back when his time has run out, and the match goes on as long as he fights.
