@@ -60,13 +60,13 @@ struct Playground {
     int gameType = 0;
     int mapKind = 0;
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
-    std::unique_ptr<ModePlay> mode;
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
     std::vector<Monster> monsters;
     bool isRoundRunning = false;
     std::mt19937 random{1};
     SlowLine line;                               ///< on which all of them talk to the server
     std::function<void(std::string_view)> tell;  ///< a line for each thing that happens
+    std::unique_ptr<ModePlay> mode;              ///< the last, since it takes its monsters along when it goes
 
     bool IsEverybodyForHimself() const {
         return HasTrait(gameType, kIsArcadeFreeForAll) || IsOneOf(gameType, kGameTypeDeathMatch, kGameTypeKings);

@@ -134,7 +134,10 @@ void GPAwardTable::RestoreUserGP(int userNumber, int runningGP, int committedGP)
 }
 
 void GPAwardTable::BeginRound() {
-    for (GPUserRecord& record : m_Records) record.m_nRoundGP = 0;
+    for (GPUserRecord& record : m_Records) {
+        record.m_nRoundGP = 0;
+        record.m_nCommittedGP = record.m_nRunningGP;  // with what the pause has paid
+    }
 }
 
 void GPAwardTable::CommitRoundGP() {

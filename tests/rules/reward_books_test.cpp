@@ -310,8 +310,9 @@ TEST_F(RewardBooks, PayGamePointsByTheRulesOfTheGameType) {
     GPAwardTable& book = g_pRoundMgr->m_GPAwardTable;
     EXPECT_EQ(book.Get(kUser), total);
     book.CommitRoundGP();
-    book.BeginRound();
     GetRoomInfo()->nGameType = kGameTypeDeathMatch;
+    total += GetGPAward(kUser, kGPLevelPlay);  // between the rounds, which no draw takes back
+    book.BeginRound();
     GetGPAward(kUser, kGPKillEnemy);
     book.DiscardRoundGP();
     EXPECT_EQ(book.Get(kUser), total);

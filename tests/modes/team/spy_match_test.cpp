@@ -104,6 +104,14 @@ TEST_F(Spies, CarryEachOthersNamesAndChangePlaces) {
     EXPECT_EQ(others[witness.Slot()], "");
     EXPECT_FALSE(guest.IsAlive()) << "he waits for the next round";
     EXPECT_EQ(guest.CountHeard(MSG_SC_SPY_ACTIVITY_INFO), 1u);
+
+    RunUntil([&] { return guest.CountHeard(MSG_SC_ROUNDEND) > 0; }, kRoundTime);
+    const auto& records = g_pRoundMgr->m_EPMgr.m_Records;
+    const auto getEP = [&](const MatchClient& client) {
+        return std::ranges::find(records, client.Character().m_nUsn, &EPUserRecord::m_nUserNumber)->m_nRoundEP;
+    };
+    EXPECT_EQ(getEP(guest), 0) << "his team has won without him";
+    EXPECT_GT(getEP(second), 0);
 }
 
 TEST_F(Spies, AreSafeUntilTheyAttack) {
