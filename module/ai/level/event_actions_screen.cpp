@@ -152,7 +152,7 @@ void DecideCutScene() {
     for (const HOBJECT viewer : g_pAIServerObjectManager->m_SceneViewers)
         if (auto* const player = FindObject<CPlayerObj>(viewer); player && IsInWorld(*player))
             players.push_back(player);
-    const int answer = players.empty() ? -1 : players.front()->m_nCutSceneAck;
+    const int answer = players.empty() ? 0 : players.front()->m_nCutSceneAck;  // nobody watches any more
     if (answer == -1 || !std::ranges::all_of(
                             players, [=](int ack) { return ack == answer; }, &CPlayerObj::m_nCutSceneAck))
         return;

@@ -154,6 +154,11 @@ TEST_F(EventPlaces, AreHeldOnlyForThoseWhoWatchTheScene) {
     EXPECT_TRUE(g_pSShell->m_bEventHold);
     At(10).Leave();
     EXPECT_FALSE(g_pSShell->m_bEventHold);
+
+    ASSERT_TRUE(hold({8, 9}));
+    ASSERT_TRUE(At(10).Enter());
+    for (const int slot : {8, 9}) At(slot).Leave();
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
 }
 
 TEST_F(EventPlaces, AreHeldByNoClientForEver) {
