@@ -48,12 +48,13 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
     for (const CLTAElement* const weapon : CollectLTAChildren(document.Root(), "Weapon")) {
         constexpr int kKnife = 7;
         const bool isMelee = FieldNumber(*weapon, "WeaponClass") == kKnife;
+        const float reach = FieldNumber(*weapon, "KnifeNormalRange");  // an axe flies much farther than its blows go
         weapons[static_cast<int>(FieldNumber(*weapon, "WeaponIndex"))] = {
             .name = FieldText(*weapon, "WeaponName"),
             .damage = static_cast<int>(FieldNumber(*weapon, isMelee ? "KnifeNormalAmmoDamage" : "AmmoDamage")),
             .pellets = std::max(1, static_cast<int>(FieldNumber(*weapon, "ShotsPerAmmo"))),
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
-            .range = FieldNumber(*weapon, "Range") * 100,
+            .range = (reach > 0 ? reach : FieldNumber(*weapon, "Range")) * 100,
             .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
             .interval = ReadInterval(*weapon),
             .slot = static_cast<int>(FieldNumber(*weapon, "TargetSlot")),

@@ -191,7 +191,7 @@ void CRoundMgr::CheckMatchDecided(bool& roundOver, RoundResult& result) {
     MatchDecision decision{*this, result};
     if (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD))
         decision.CheckScores(roundOver);
-    else if (roundOver && IsMatchOfRounds(room.nGameType))
+    else if (roundOver && m_bCountedRound && IsMatchOfRounds(room.nGameType))
         decision.CheckRounds();
 }
 

@@ -10,6 +10,7 @@
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
+#include "rules/round_mgr.h"
 #include "tests/match/match_player.h"
 #include "tests/match/tally.h"
 
@@ -104,7 +105,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     bool IsWonByTheLiving() const {
         return IsOneOf(description.room.gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay,
                        kGameTypeMoneyMatch, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeSuperSoldierTM) &&
-               g_pExplosive->m_nState <= BombState::Planted;
+               g_pExplosive->m_nState <= BombState::Planted && !g_pRoundMgr->m_LastResult.m_bObjective;
     }
     static int CountLiving(int team) {
         return CountPlayers(IsLiving, [=](const CCharacter& one) { return TeamOfSlot(one.tCharacterIndex) == team; });

@@ -149,6 +149,26 @@ TEST_F(Participants, NobodyIsPaidForABombWhileTheEnemiesLoad) {
     EXPECT_EQ(g_pRoundMgr->m_EPMgr.LogUserEP(100), before);
 }
 
+/// The first half has gone to who is there: one more round would decide the match.
+TEST_F(Participants, NobodyWinsTheSecondHalfWhileTheEnemiesLoad) {
+    loading = {8};
+    Begin({.gameType = kGameTypeTeamMatch, .rounds = 5, .users = Users({0, 8})},
+          "C4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 2500 200 2500\n");
+    RoomInfo& half = *GetRoomInfo();
+    half.bFlag2 = half.bHandicap = true;
+    half.anTeamHandicap = {5, 0};
+    At(0).TakeWeapon(kTargetSlotBomb);
+    Run(1);
+    At(0).Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
+    RunUntil([] { return IsC4Planted(); });
+    RunUntil([] { return !IsC4Planted(); });
+    Run(15);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_GAMEEND), 0u);
+    At(8).FinishLoading();
+    RunUntil([this] { return At(8).IsAlive(); });
+    EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
+}
+
 TEST_F(Participants, OfATrainingComeBack) {
     host::Room ordered{.gameType = kGameTypeTutorial, .respawnTime = 3, .users = Users({0})};
     ordered.users[11] = {.isComputer = true, .character = 1};

@@ -4,6 +4,7 @@
 #include "protocol/game_end.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
+#include "protocol/round.h"
 #include "protocol/running_game.h"
 #include "protocol/weapon.h"
 #include "protocol/wire_bomb.h"
@@ -78,6 +79,18 @@ TEST_F(LightMatch, TheTimeToPlantIsAnnouncedOnce) {
     Send(late, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
     Run(6);
     EXPECT_TRUE(MatchFixture::Heard(late, MSG_SC_C4PLANT_COUNTDOWN).empty()) << "nobody plants in the pause";
+}
+
+/// Not first the room's, which is five times as long.
+TEST_F(LightMatch, EachRoundShowsItsOwnTimeAtOnce) {
+    Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 2});
+    RunUntil([] { return g_pRoundMgr->IsBetweenRounds(); });
+    ForgetMessages();
+    RunUntil([this] { return At(8).CountHeard(MSG_SC_ROUNDSTART) > 0; });
+    const auto times = At(8).Heard<GAMEPROTO_SC_ROUNDTIMELEFT>(MSG_SC_ROUNDTIMELEFT);
+    ASSERT_EQ(times.size(), 1u);
+    EXPECT_EQ(times[0].m_fTimeLeft, kTableRoundTime);
+    EXPECT_GT(times[0].m_nHealth[8], 0) << "everybody lives again";
 }
 
 TEST_F(LightMatch, ADefusalTakesItsTime) {
