@@ -286,6 +286,27 @@ TEST_F(HandedOverRockets, AreNotLost) {
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
 }
 
+/// Super soldiers have their level's health only at the start of a life.
+struct HandedOverWounds : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverWounds, AreNotHealed) {
+    BeginSample(GetParam());
+    Step(13);
+    std::map<int, int> before;
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
+        before[player.tCharacterIndex] = player.m_nHealth = std::min(player.m_nHealth, 40);
+    });
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    for (int i = 0; i < 600 && CountPlayers(IsLiving) < 3; ++i) Step(kFrame);
+    ASSERT_GE(CountPlayers(IsLiving), 3);
+    ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+        EXPECT_LE(player.m_nHealth, before[player.tCharacterIndex]) << int{player.tCharacterIndex};
+        EXPECT_GT(player.m_nHealth, 0);
+    });
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverWounds, testing::Values("super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
+
 /// Everybody knows who has a bomb, and how long a planted one ticks.
 struct HandedOverBomb : MatchOfTwoServers {
     static std::set<int> FindCarriers() {
