@@ -29,8 +29,8 @@ void CutBotMatchRewards(GAMEPROTO_SS_GAMEEND& report, double factor) {
     }
 }
 
-void CutBotMatchRewards(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* leaver, double factor) {
-    if (!leaver || !IsCutFor(GetUserInfoSlot(leaver->tCharacterIndex))) return;
+void CutBotMatchRewards(GAMEPROTO_SC_HOST_USER_STAT& report, double factor) {
+    if (!IsCutFor(GetUserInfoSlot(FindUserSlot(report.m_nUserNumber)))) return;
     Cut(report.m_nEP, factor);
     Cut(report.m_nGP, factor);
 }

@@ -3,10 +3,12 @@
 #include "character/character_mgr.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
+#include "protocol/user_stat.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -102,11 +104,22 @@ void FillResumedUser(GameEndImage& report, int slot, const UserInfo& user, const
     report.m_nRoundsSurvived[slot] = record.anScore[6];
     report.m_nTeam[slot] = slot < kMaxPlayers / 2 ? 0 : 1;
     if (user.bComputer) return;
-    report.m_nEP[slot] = static_cast<std::int16_t>(record.nEP);
-    report.m_nGP[slot] = static_cast<std::int16_t>(record.nGP);
+    GAMEPROTO_SC_HOST_USER_STAT stat;
+    FillResumedEarnings(stat, user, record);
+    report.m_nEP[slot] = TruncateToInt16(stat.m_nEP);
+    report.m_nGP[slot] = TruncateToInt16(stat.m_nGP);
 }
 
 }  // namespace
+
+void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record) {
+    stat.m_nUserNumber = user.nUserNumber;
+    stat.m_nEP = record.nEP;
+    stat.m_nGP = record.nGP;
+    if (IsAIGameType(GetGameType())) stat.m_nEP = CalcAIMatchEP(record.nEP, static_cast<int>(record.anExtra[0]));
+    if (IsGhostGameType(GetGameType())) stat.m_nEP = TruncateToInt32(record.nEP * kGhostMatchRate);
+    RuleHook_OnClientExitWorld(stat, nullptr);
+}
 
 void FillReportUser(GameEndImage& report, int slot, const UserInfo& user) {
     report.m_Name[slot] = user.szUserCharname;

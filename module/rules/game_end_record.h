@@ -5,7 +5,9 @@
 
 class CCharacter;
 struct GameEndImage;
+struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
+struct ResumeRecord;
 struct UserInfo;
 
 /// Who has the slot now. Null also while his predecessor, who was reported when he lost it, still has his line open.
@@ -13,6 +15,9 @@ const CCharacter* FindReportedCharacter(int slot);
 
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
 void FillReportSlot(GameEndImage& report, int slot);
+
+/// What he had earned then, at the same rates as those who have come.
+void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record);
 
 // The same in parts, for rules that report something else beside them.
 

@@ -345,7 +345,7 @@ void CRoundMgr::ResumeRound() {
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) RestorePlayer(*this, slot);
     for (ResumeRecord& record : match.tSlot) DropBomb(match, record);
     RestoreBomb(match);
-    NotifyRegisteredObjectsRoundStart();
+    FurnishLevel(*this);
     FindAndSetAIControllerIndex();
     if (m_bRoundStarted) AnnounceRound(*this);
     ThrowGrenadesAgain(match);

@@ -10,16 +10,6 @@ namespace {
 
 constexpr int kMaxAIPoints = 99'999'998;
 
-/// The EP of an AI match: those of the book and a bonus for the kills, at the rate of such matches.
-std::int16_t ComputeAIMatchEP(int ep, int killCount) {
-    constexpr double kRate = 1.75;
-    constexpr double kLimit = 5000;
-    const int kills = TruncateToInt32(killCount * 0.1);
-    const std::int32_t* const block = GetEPModeBlock();
-    const int bonus = TruncateToInt32(kills * 0.0002) * (block ? block[2] : 0);
-    return TruncateToInt16(std::min((ep + bonus) * kRate, kLimit));
-}
-
 }  // namespace
 
 std::int16_t CalcPlayTimeReward(float joinTime) {
@@ -36,10 +26,20 @@ int CalcGameEndPointRewardDelta(int /*killCount*/, int killScore) {
     return std::clamp(killScore / 10, 0, kMaxAIPoints);
 }
 
+/// The EP of an AI match: those of the book and a bonus for the kills, at the rate of such matches.
+std::int16_t CalcAIMatchEP(int ep, int killCount) {
+    constexpr double kRate = 1.75;
+    constexpr double kLimit = 5000;
+    const int kills = TruncateToInt32(killCount * 0.1);
+    const std::int32_t* const block = GetEPModeBlock();
+    const int bonus = TruncateToInt32(kills * 0.0002) * (block ? block[2] : 0);
+    return TruncateToInt16(std::min((ep + bonus) * kRate, kLimit));
+}
+
 std::int16_t CalcGameEndEP(int userNumber, int killCount) {
-    return ComputeAIMatchEP(g_pRoundMgr->m_EPMgr.LogUserEP(userNumber), killCount);
+    return CalcAIMatchEP(g_pRoundMgr->m_EPMgr.LogUserEP(userNumber), killCount);
 }
 
 std::int16_t CalcGameEndPoints2(int userNumber, int killCount, bool /*adjust*/) {
-    return ComputeAIMatchEP(g_pRoundMgr->m_EPMgr.GetUserBasicEP(userNumber), killCount);
+    return CalcAIMatchEP(g_pRoundMgr->m_EPMgr.GetUserBasicEP(userNumber), killCount);
 }

@@ -11,5 +11,6 @@ std::int16_t CalcPlaySecondsReward(float joinTime);  ///< for modes that pay for
 // For the AI modes.
 
 int CalcGameEndPointRewardDelta(int killCount, int killScore);
+std::int16_t CalcAIMatchEP(int ep, int killCount);  ///< with those that are booked
 std::int16_t CalcGameEndEP(int userNumber, int killCount);
 std::int16_t CalcGameEndPoints2(int userNumber, int killCount, bool adjust);

@@ -32,9 +32,12 @@ bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 
-/// On the server that has handed the match over.
+/// On the server that has handed the match over. Half a match has a number of rounds, but a drawn one of taggers counts
+/// for both teams.
 int CountFinishedRounds(const RoomExtInfo& match, const RoomInfo& room) {
-    if (IsTransformationGameType(room.nGameType)) return match.tTeam[0].nRoundWins + match.tTeam[1].nRoundWins;
+    const bool isHalf = room.bFlag2 && CountsWonRounds(room) && room.nGameType != kGameTypeTagging;
+    if (isHalf || IsTransformationGameType(room.nGameType))
+        return match.tTeam[0].nRoundWins + match.tTeam[1].nRoundWins;
     if (CountsWonRounds(room)) return std::ranges::max(match.tTeam, {}, &ResumedTeam::nRoundWins).nRoundWins;
     return room.nRoundLimit == 1 && !match.bRoundInProgress && match.fRoundPlayTime > 0;
 }

@@ -122,6 +122,13 @@ void StartNanoCountdown(CRoundMgr& rounds, int gameType) {
     if (rounds.m_bNanoExtraTime) rounds.m_fNanoCountdown += kNanoExtraWait;
 }
 
+void OpenBooks(CRoundMgr& rounds) {
+    rounds.m_TeamTable.ApplyPendingTeams();
+    rounds.m_EPMgr.BeginRound();
+    rounds.m_GPAwardTable.BeginRound();
+    rounds.m_nFirstKillState = 0;
+}
+
 void TidyUpLevel() {
     RemoveRoundLeftovers();
     if (g_pExplosive) g_pServer->SetActive(g_pExplosive->m_hObject, false);
@@ -165,12 +172,6 @@ void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     character.m_bAlive = false;
     rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
     PrintLogMsg(180, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
-}
-
-void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
-    character.m_pAchieve->ResetRoundFlags();
-    SpawnPlayer(rounds, slot);
-    WeakenDummy(character);
 }
 
 void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
@@ -222,6 +223,24 @@ void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJ
 }
 
 }  // namespace
+
+void BeginRoundInPlace(CRoundMgr& rounds, const std::function<void()>& comeIn) {
+    OpenBooks(rounds);
+    TidyUpLevel();
+    comeIn();
+    FurnishLevel(rounds);
+}
+
+void FurnishLevel(CRoundMgr& rounds) {
+    rounds.NotifyRegisteredObjectsRoundStart();
+    rounds.PlaceWeaponSpots();
+}
+
+void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
+    character.m_pAchieve->ResetRoundFlags();
+    SpawnPlayer(rounds, slot);
+    WeakenDummy(character);
+}
 
 void RemoveRoundLeftovers() {
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ShuffleStartSlots();
@@ -288,9 +307,7 @@ void CRoundMgr::StartRound() {
     }
     match.bResumed = false;
 
-    m_TeamTable.ApplyPendingTeams();
-    m_EPMgr.BeginRound();
-    m_GPAwardTable.BeginRound();
+    OpenBooks(*this);
     m_bRoundStarted = true;
     m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();
@@ -310,10 +327,9 @@ void CRoundMgr::StartRound() {
     if (m_fRoundTimeLeft != announced) SendRoundTime();  // the mode has a time of its own
     m_nRoomMaxConnectUser = CountPresentUsers();
     RuleHook_OnAllPlayerRespawned();
-    NotifyRegisteredObjectsRoundStart();
+    FurnishLevel(*this);
     if (room.nGameType != kGameTypeVazu6) SendMessage51Simple(kHelpRoundStarts, m_fNanoCountdown, 0);
 
-    PlaceWeaponSpots();
     CDistributionBoxMgr::Instance().Init(true);
     g_pServer->SetServerState(ServerState::RoundRunning, 1);
     SetWeaponMultipliers();

@@ -5,6 +5,8 @@
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
+#include <functional>
+
 class CCharacter;
 class CRoundMgr;
 struct RespawnInfo;
@@ -74,10 +76,17 @@ void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that 
 
 void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done to its level
 
+/// A round begins in place: all that each needs whose players are there already, also one that a rule runs inside the
+/// round manager's. `comeIn` brings them into play, between the tidying up and what the level gives anew.
+void BeginRoundInPlace(CRoundMgr& rounds, const std::function<void()>& comeIn);
 int GetLevelWeaponTime(const CRoundMgr& rounds);  ///< seconds until the weapon of a monsters' level goes, 0 for none
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
 void RemoveRoundLeftovers();
+/// Level objects are as at a round's start, and weapons lie on their spots.
+void FurnishLevel(CRoundMgr& rounds);
+/// Into the round that begins, with nothing of the last one.
+void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character);
 void RemoveOldWeapons();  ///< from the ground, at each update: those whose time there is over
 /// Onto the ground, with all the rounds that it can hold.
 void PlaceWeapon(std::uint16_t weaponId, const LTVector& position, const LTRotation& rotation);

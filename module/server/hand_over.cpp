@@ -120,6 +120,13 @@ void PassOnRecords(RoomExtInfo& match) {
     }
 }
 
+/// The sides are changing: the other one begins there, at its starts, and has as long as the first one took.
+void BeginSecondEscape(RoomExtInfo& match) {
+    match.fRoundTimeLeft = g_pRoundMgr->m_fRoundTimeOverride;
+    match.fRoundPlayTime = 0;
+    for (ResumeRecord& user : match.tSlot) user.nHealth = 0, user.fRespawnTime = 0;
+}
+
 void DescribeMatch(RoomExtInfo& match) {
     match.bResumed = true;
     match.tSlot.fill(kEmptySlot);
@@ -136,6 +143,7 @@ void DescribeMatch(RoomExtInfo& match) {
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
     RuleHook_HandOver(match);
     PassOnRecords(match);
+    if (g_pRoundMgr->m_bTeamChange && !g_pRoundMgr->m_bTeamChangeRoundStarted) BeginSecondEscape(match);
 }
 
 void SendHostResults(HCLIENT host) {

@@ -8,6 +8,7 @@
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
 #include "rules/comeback.h"
+#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
@@ -114,12 +115,10 @@ void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, Re
     stat.m_nHeadDeaths = score(2);
     stat.m_nRoundsWon = static_cast<std::uint8_t>(score(4));
     stat.m_nRoundsSurvived = static_cast<std::uint8_t>(score(6));
-    stat.m_nUserNumber = user.nUserNumber;
     stat.m_Text3 = user.szText3;
     stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
     stat.m_nTeam = user.nTeam;
-    stat.m_nEP = record.nEP;
-    stat.m_nGP = record.nGP;
+    FillResumedEarnings(stat, user, record);
     stat.m_nShotCount = record.anShotCount;
     stat.m_nGroupKills = record.anCounterA;
     stat.m_nGroupHeadKills = record.anCounterB;

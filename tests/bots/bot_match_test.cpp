@@ -211,9 +211,11 @@ TEST_F(BotMatch, TheBestPlayersEarnAllAndTheOthersAShare) {
 
     GAMEPROTO_SC_HOST_USER_STAT leaver;
     leaver.m_nEP = 100;
-    CutBotMatchRewards(leaver, &At(0).Character(), 0.075);
+    leaver.m_nUserNumber = GetUserInfoSlot(0)->nUserNumber;
+    CutBotMatchRewards(leaver, 0.075);
     EXPECT_EQ(leaver.m_nEP, 100);
-    CutBotMatchRewards(leaver, &At(1).Character(), 0.075);
+    leaver.m_nUserNumber = GetUserInfoSlot(1)->nUserNumber;
+    CutBotMatchRewards(leaver, 0.075);
     EXPECT_EQ(leaver.m_nEP, 7) << "who leaves early earns no more than who stays";
 }
 

@@ -28,6 +28,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
+#include "tests/support/weapon_spot.h"
 #include "world/level_object.h"
 
 #include <set>
@@ -211,6 +212,54 @@ TEST_P(HandedOverCrowd, WatchesOrStaysAway) {
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverCrowd,
                          testing::Values("canyon-hard", "coins", "front", "infection", "spy", "team-death-match"),
                          HandedOver::NameOfSample);
+
+/// Somebody stays away: he gets as much as if he had left before.
+struct HandedOverAbsent : HandedOver {};
+TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
+    Describe(GetParam());
+    Shorten();
+    StartServer(0);
+    OrderDescribed();
+    const auto hasEarned = [this] {
+        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20;
+    };
+    for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
+    ASSERT_TRUE(reports.empty() && hasEarned());
+    const int slot = Player(1).Slot();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+    ForgetMessages();
+    g_pRoundMgr->m_bHostExitReqSent = false;  // he leaves here as well, to compare
+    Player(1).Leave();
+    HearServerApp();
+    ASSERT_EQ(leavers.size(), 1u);
+    const int experience = leavers[0].m_nEP;
+    EXPECT_GT(experience, 0);
+    GoOnElsewhere(middle);
+    reports.clear();
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == slot; });
+    for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nEP[slot], experience);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
+                         testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters"),
+                         HandedOver::NameOfSample);
+
+/// Those that the map gives.
+struct HandedOverWeapons : MatchOfTwoServers {};
+TEST_F(HandedOverWeapons, LieThereAgain) {
+    BeginSample("team-death-match");
+    Step(15);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    const WeaponSpot spot;
+    ObjectCreateInfo info;
+    info.name = "WeaponSpot1";
+    ASSERT_TRUE(g_pServer->CreateObject(g_pServer->FindClass("CSoccerRespawnPoint"), info));
+    StepToRoundStart();
+    EXPECT_TRUE(g_pRoundMgr->m_bResumedRound);
+    EXPECT_EQ(std::ranges::count(WeaponSpot::ListGround(), WeaponSpot::kWeapon), 1);
+}
 
 struct HandedOverRockets : MatchOfTwoServers {
     /// Of those who live, by slot.
@@ -441,6 +490,45 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_GT(reports[0].m_nMasterLevel[slot], 1u);
     loading->Leave();
+}
+
+/// Of a half with its number of rounds, whoever wins them.
+struct HandedOverHalf : MatchOfTwoServers {};
+TEST_F(HandedOverHalf, IsOverWhenAllItsRoundsWerePlayed) {
+    Describe("bomb");
+    description.room.rounds = 3;
+    StartServer(0);
+    OrderDescribed();
+    GetRoomInfo()->bFlag2 = true;
+    for (int i = 0; i < 600 && !IsDecided(); ++i) Step(1);
+    ASSERT_TRUE(IsDecided());
+    GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
+    late.m_Match.tTeam[0].nRoundWins = 2;
+    late.m_Match.tTeam[1].nRoundWins = 1;
+    GoOnElsewhere(late);
+    GetRoomInfo()->bFlag2 = true;
+    reports.clear();
+    Step(35);
+    ASSERT_EQ(reports.size(), 1u) << "another round is played";
+    EXPECT_EQ(reports[0].m_nWinner, 0);
+}
+
+/// While the sides change, the second team hasn't set off yet. It has as long as the first one took.
+struct HandedOverPause : MatchOfTwoServers {};
+TEST_F(HandedOverPause, IsFollowedByTheSecondEscape) {
+    BeginSample("escape");
+    for (int i = 0; i < 700 && !g_pRoundMgr->m_bTeamChange; ++i) Step(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bTeamChange && !g_pRoundMgr->m_bTeamChangeRoundStarted);
+    const float seconds = g_pRoundMgr->m_fRoundTimeOverride;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    EXPECT_TRUE(g_pRoundMgr->m_bTeamsChanged);
+    EXPECT_NEAR(g_pRoundMgr->m_fRoundTimeLeft, seconds, 3);
+    Step(8);
+    ForEachPlayer(IsLiving,
+                  [&](CCharacter& player) { EXPECT_GT(player.m_nRespawnCount, 0) << "he begins at a start"; });
+    EXPECT_GT(CountPlayers(IsLiving), 4);
 }
 
 /// People need their time to load, and not all the same.

@@ -99,7 +99,7 @@ public:
 
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override {
         m_Infos.FillLeaveReport(report, character);
-        CutBotMatchRewards(report, character, GetRewardRate());
+        CutBotMatchRewards(report, GetRewardRate());
     }
 
     void HandOver(RoomExtInfo& match) override { m_Infos.HandOver(match); }

@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "rules/player_records.h"
+#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -111,6 +112,7 @@ bool WaveRecvDamageQueue::OnOwnerKilled(CCharacter* killer, CCharacter* victim) 
 void WaveRecvDamageQueue::CreditPlayerKill(CCharacter* killer, CCharacter& victim) {
     const std::uint8_t killerTeam = killer ? GetTeamRecordOfCharacter(killer) : kNoTeam;
     if (killerTeam == GetTeamRecordOfCharacter(&victim)) return;  // nobody earns anything
+    if (!g_pRoundMgr->IsRoundInProgressForRule()) return;         // nor between two rounds
     const std::vector<Share> shares = SumUp(g_pServer->Milliseconds());
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
     SendAssists(shares, killerObject, victim);

@@ -92,9 +92,12 @@ void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
     CallScriptFunction("SetHP_LevelUP", player);
     const int healthOfLevel = player.m_MaxHealth;
     player.m_Health = isDead ? 0 : std::clamp(player.m_Health, 1, std::max(player.m_MaxHealth, 1));
-    TechCard* const card = FindTechCard(player.m_hPlayer);
-    if (!card) return;
     CCharacter* const character = FindCharacterById(player.m_hPlayer);
+    TechCard* const card = FindTechCard(player.m_hPlayer);
+    if (!card) {
+        SetCharacterMaxHealth(character, player.m_MaxHealth);
+        return SetCharacterHealth(character, player.m_Health);
+    }
     card->ApplyLevelHP(character);
     if (isDead || !character || player.m_MaxHealth == healthOfLevel) return;
     // The script reckons without what the card adds.

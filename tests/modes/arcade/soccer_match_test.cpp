@@ -11,6 +11,7 @@
 #include "shell/globals.h"
 #include "tests/support/allocations.h"
 #include "tests/support/played_match.h"
+#include "tests/support/weapon_spot.h"
 
 #include <cmath>
 
@@ -32,7 +33,7 @@ protected:
     void BeginPlay(host::Room room = {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30},
                    std::initializer_list<int> slots = {0, 1, 8, 9}) {
         room.users = Users(slots);
-        Begin(room, kPitch, kSoccerMap);
+        Begin(room, std::string(kPitch) + WeaponSpot::kObject, kSoccerMap);
         Run(6.5f);
         ASSERT_EQ(Phase(), kSoccerPlay);
         ForgetMessages();
@@ -78,6 +79,8 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     EXPECT_EQ(goals[0].m_nPlayer, 0);
     EXPECT_EQ(goals[0].m_nTeam, 0);
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 3);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreStreakKills], 0) << "she has shot nobody";
 
     anna.Shoot(ben, 30);
     EXPECT_EQ(ben.Character().m_nHealth, 100) << "all celebrate";
@@ -101,6 +104,16 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     Run(5);  // in which nobody can be hurt
     anna.Shoot(ben, 30);
     EXPECT_LT(ben.Character().m_nHealth, 100);
+}
+
+TEST_F(Soccer, TheWeaponsOfTheMapLieThereAgainAfterAGoal) {
+    BeginPlay();
+    const WeaponSpot spot;
+    PickUp(At(0));
+    StandIn(At(0), kGoalOf0);
+    Run(12);
+    EXPECT_EQ(Phase(), kSoccerPlay);
+    EXPECT_EQ(WeaponSpot::ListGround(), std::vector<int>{WeaponSpot::kWeapon});
 }
 
 TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {

@@ -13,6 +13,7 @@
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "protocol/sender_notices.h"
+#include "protocol/weapon.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -20,6 +21,7 @@
 #include "shell/utils.h"
 #include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
+#include "tests/support/weapon_spot.h"
 #include "world/damage_site.h"
 
 namespace {
@@ -34,7 +36,7 @@ protected:
         host::Room ordered{.gameType = kGameTypeVazu6, .rounds = rounds};
         for (int slot = 0; slot < players; ++slot) ordered.users.merge(Users({slot}));
         ordered.users[kMaxPlayers - 1].isObserver = true;  // who never counts
-        Begin(ordered, "DamageSite\n Name Acid\n Pos 0 9000 0\n Dimension 1 1 1\n");
+        Begin(ordered, std::string("DamageSite\n Name Acid\n Pos 0 9000 0\n Dimension 1 1 1\n") + WeaponSpot::kObject);
     }
     void SetTable(int number, std::string_view text) { engine.SetTable(number, host::ParseHostTable(text, "test")); }
 
@@ -127,6 +129,17 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     EXPECT_EQ(report.m_nKills[mutant.Slot()], isSoldier ? 12 : 9);
     EXPECT_EQ(report.m_nRoundsSurvived[mutant.Slot()], 2);
     EXPECT_GT(report.m_nGP[mutant.Slot()], 35);
+}
+
+TEST_F(Infections, BeginEachRoundWithTheWeaponsOfTheMapAlone) {
+    BeginMatch(3, 2);
+    const WeaponSpot spot;
+    Run(kDecisionWait + 1);
+    Soldier().Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary, .m_nClip = 5});
+    EXPECT_EQ(WeaponSpot::ListGround().size(), 1u);
+    while (!Find(false).empty()) Strike(Mutant(), Soldier());
+    RunUntil([] { return GameRule_Vazu6::GetInstance().m_nRound == 2; });
+    EXPECT_EQ(WeaponSpot::ListGround(), std::vector<int>{WeaponSpot::kWeapon});
 }
 
 TEST_F(Infections, TimeMakesTheHumanBossAndBlowsTheArmouredMutant) {

@@ -49,8 +49,8 @@ struct BlastCards : CardsFixture {
     }
     void DieAndExplode() {
         MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+        Kill(ben, anna);  // which brings him some levels
         const int friendly = Health(ada), enemy = Health(ben);
-        Kill(ben, anna);
         MessageWriter report = Pack(MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
         report.WriteBits(0, 8);
         report.WriteDirection(ben.Character().GetPosition() + LTVector{-190, 0, 0});

@@ -202,9 +202,12 @@ TEST_F(Buffs, WhoHasAFlagOfTheLastStandFightsOn) {
     ben.Shoot(ada, 90);
     EXPECT_TRUE(ada.Character().m_bImmortal);
     EXPECT_TRUE(ada.Character().IsAlive());
+    Run(0.5f);
+    ada.Shoot(ben, 20);
+    EXPECT_EQ(Health(ben), 80) << "she has a pistol";
     const float damage = 10;
     EXPECT_TRUE(Add(kBuffDamageOverTime, ben, ada, &damage, 10));
-    Run(2.5f);
+    Run(2);
     EXPECT_FALSE(ada.Character().IsAlive());
     EXPECT_EQ(FindPlayerReplicationInfo(ada.Object())->m_DeathCount, 1);
     EXPECT_TRUE(CBuffManager::GetInstance().HasBuff(ada.Object(), kBuffFlagImmortal)) << "she may come back to it";

@@ -158,6 +158,21 @@ TEST_F(WaveMatches, TellOfLevelsThatBeginAnew) {
     EXPECT_EQ(levels, std::vector{1u});
 }
 
+TEST_F(WaveMatches, GiveHealthWithALevelAlsoToWhoHasNoCard) {
+    Begin({.gameType = kGameTypeWave});
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(kProtection);
+    ben.Shoot(anna, 30);
+    for (int kills = 0; kills < 2; ++kills) {
+        Kill(anna, ben);
+        WaitFor(ben);
+    }
+    ASSERT_EQ(Info(anna).m_Level, 2);
+    EXPECT_EQ(anna.Character().m_nMaxHealth, 110);
+    EXPECT_EQ(anna.Character().m_nHealth, 80);
+    EXPECT_EQ(Info(anna).m_Health, 80);
+}
+
 TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {
     Begin({.gameType = kGameTypeWave});
     Run(kProtection);

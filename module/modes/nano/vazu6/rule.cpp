@@ -98,8 +98,7 @@ void GameRule_Vazu6::StartMatch() {
 
 void GameRule_Vazu6::StartNextRound() {
     ++m_nRound;
-    BeginRound(false);
-    g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
+    BeginRoundInPlace(*g_pRoundMgr, [this] { BeginRound(false); });
     CDistributionBoxMgr::Instance().InitVazu6();
     SendToClient(Pack(MSG_SC_ROUNDSTART,
                       GAMEPROTO_SC_ROUNDSTART{.m_bStarts = true,

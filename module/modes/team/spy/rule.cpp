@@ -168,16 +168,11 @@ bool GameRule_Spy::IsTimeOver(float seconds) {
 }
 
 void GameRule_Spy::StartNextRound() {
-    CRoundMgr& rounds = *g_pRoundMgr;
-    rounds.m_TeamTable.ApplyPendingTeams();
-    rounds.m_EPMgr.BeginRound();
-    rounds.m_nFirstKillState = 0;
-    m_pStartPoints->ShuffleStartSlots();
-    for (std::uint8_t player = 0; player < kMaxPlayers; ++player)
-        if (IsInWorld(player)) SpawnPlayer(rounds, player);
-    StartMatch();
-    rounds.NotifyRegisteredObjectsRoundStart();
-    rounds.PlaceWeaponSpots();
+    BeginRoundInPlace(*g_pRoundMgr, [this] {
+        ForEachPlayer(IsInWorld,
+                      [](CCharacter& player) { BringIntoRound(*g_pRoundMgr, player.tCharacterIndex, player); });
+        StartMatch();
+    });
     SendToClient(Pack(MSG_SC_ROUNDSTART, GAMEPROTO_SC_ROUNDSTART{.m_bStarts = true, .m_fRoundTime = m_fTimer}), {});
 }
 
