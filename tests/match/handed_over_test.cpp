@@ -221,7 +221,9 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     StartServer(0);
     OrderDescribed();
     const auto hasEarned = [this] {
-        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20;
+        const bool isPaidByMinutes = IsAIGameType(GetGameType());
+        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 &&
+               (!isPaidByMinutes || g_pRoundMgr->GetMatchTime() > 62);
     };
     for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
     ASSERT_TRUE(reports.empty() && hasEarned());
@@ -232,7 +234,7 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     Player(1).Leave();
     HearServerApp();
     ASSERT_EQ(leavers.size(), 1u);
-    const int experience = leavers[0].m_nEP;
+    const int experience = leavers[0].m_nEP, points = leavers[0].m_nGP;
     EXPECT_GT(experience, 0);
     GoOnElsewhere(middle);
     reports.clear();
@@ -240,10 +242,37 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nEP[slot], experience);
+    EXPECT_EQ(reports[0].m_nGP[slot], points);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
                          testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters"),
                          HandedOver::NameOfSample);
+
+/// Whoever is dead when his round moves has won it with the others.
+struct HandedOverFallen : MatchOfTwoServers {
+    static int FindFallen(int team) {
+        int fallen = kNoPlayer;
+        ForEachPlayer(IsInWorld, [&](const CCharacter& player) {
+            if (!player.IsAlive() && TeamOfSlot(player.tCharacterIndex) == team) fallen = player.tCharacterIndex;
+        });
+        return fallen;
+    }
+};
+TEST_F(HandedOverFallen, ArePaidForTheirRound) {
+    BeginSample("bomb");
+    StepToRoundStart();
+    for (int i = 0; i < 200 && (FindFallen(0) == kNoPlayer || FindFallen(1) == kNoPlayer); ++i) Step(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    const std::array<int, 2> fallen{FindFallen(0), FindFallen(1)};
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    for (int i = 0; i < 200 && g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    const std::uint8_t winner = g_pRoundMgr->m_LastResult.m_nRoundWinner;
+    ASSERT_LT(winner, 2);
+    const CCharacter& dead = *g_pCharacterMgr->GetCharacter(fallen[winner]);
+    EXPECT_EQ(dead.m_tScore[kScoreRoundsWon], state.m_Match.tSlot[fallen[winner]].anScore[4] + 1);
+}
 
 /// Those that the map gives.
 struct HandedOverWeapons : MatchOfTwoServers {};
