@@ -2,10 +2,12 @@
 
 #include "host/data_files.h"
 #include "host/host_tables.h"
+#include "host/level_file.h"
 #include "host/match_file.h"
 #include "host/readable_tables.h"
 #include "host/text_file.h"
 
+#include <strings.h>
 #include <algorithm>
 #include <set>
 
@@ -15,8 +17,23 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kWeaponsOfItems = 3;  // their "ItemButeType"
-constexpr int kLastBagPlace = 7;    // "TargetSlot" of weapons
+constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
+constexpr int kMonsterWeapons = 26;  // their host table
+constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
+
+struct IgnoringCase {
+    bool operator()(const std::string& a, const std::string& b) const { return strcasecmp(a.c_str(), b.c_str()) < 0; }
+};
+
+bool IsBombSite(const LevelObject& object) {
+    return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
+}
+
+const CLTAElement* FindMap(const CLTADocument& maps, int number) {
+    for (const CLTAElement* const map : CollectLTAChildren(maps.Root(), "Map"))
+        if (static_cast<int>(FieldNumber(*map, "MapIndex")) == number) return map;
+    return nullptr;
+}
 
 class Checker {
 public:
@@ -38,6 +55,9 @@ public:
                 const auto isIt = [&](const ClassDef* one) { return one->name == className; };
                 if (!className.empty() && std::ranges::none_of(m_Classes, isIt))
                     complain("there is no class \"" + className + "\"");
+                const int weapon = number == kMonsterWeapons ? row.Int("weapon") : 0;
+                if (weapon > 0 && !m_Weapons.empty() && !m_Weapons.contains(weapon))
+                    complain("there is no weapon " + std::to_string(weapon));
                 const std::string& model = row.Text("model");
                 if (!model.empty() && !files.ReadDescription(model)) complain("there is no model \"" + model + "\"");
             }
@@ -79,8 +99,11 @@ public:
             m_Weapons.insert(static_cast<int>(FieldNumber(*weapon, "WeaponIndex")));
             const float place = FieldNumber(*weapon, "TargetSlot");
             if (place < 0 || place > kLastBagPlace) Complain(file, *weapon, "\"TargetSlot\" is a number from 0 to 7");
-            if (FindLTAChild(*weapon, "GunAttributes") && FieldNumber(*weapon, "AmmoPerMagazine") <= 0)
-                Complain(file, *weapon, "a gun never shoots without \"AmmoPerMagazine\"");
+            if (FindLTAChild(*weapon, "GunAttributes")) {
+                if (FieldNumber(*weapon, "AmmoPerMagazine") <= 0)
+                    Complain(file, *weapon, "a gun never shoots without \"AmmoPerMagazine\"");
+                if (FieldNumber(*weapon, "Range") <= 0) Complain(file, *weapon, "a gun never hits without \"Range\"");
+            }
             for (const CLTAElement& field : weapon->Elements())
                 if (field.IsList() && field.Key().find("AmmoDamage") != std::string_view::npos &&
                     FieldNumber(*weapon, field.Key()) < 0)
@@ -118,17 +141,57 @@ public:
         }
     }
 
-    void CheckMap(int number) {
+    void CheckMap(int number, int gameType) {
         const fs::path file = Readable("bf009-maps.txt");
         const CLTADocument table = ReadReadableTable(file);
-        const std::vector<const CLTAElement*> maps = CollectLTAChildren(table.Root(), "Map");
-        const auto map = std::ranges::find_if(
-            maps, [&](auto* one) { return static_cast<int>(FieldNumber(*one, "MapIndex")) == number; });
-        if (maps.empty()) return;
-        if (map == maps.end())
+        if (CollectLTAChildren(table.Root(), "Map").empty()) return;
+        const CLTAElement* const map = FindMap(table, number);
+        if (!map)
             mistakes.push_back(file.string() + ": there is no map " + std::to_string(number));
-        else if (FieldNumber(**map, "RevitalizeMap") == 0)
-            Complain(file, **map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
+        else if (FieldNumber(*map, "RevitalizeMap") == 0)
+            Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
+        if (map) CheckLevel(file, *map, gameType);
+    }
+
+    void CheckLevel(const fs::path& maps, const CLTAElement& map, int gameType) {
+        const DataFiles files({m_Data / "worlds", m_Data});
+        const auto complain = [&](const char* field, const std::string& what) {
+            const CLTAElement* const line = FindLTAChild(map, field);
+            Complain(maps, line ? *line : map, what);
+        };
+        const std::string navigation = FieldText(map, "MapNaviFileName");
+        if (!navigation.empty() && !files.ReadDescription(navigation.substr(0, navigation.find('.'))))
+            complain("MapNaviFileName",
+                     "\"" + navigation + "\" is made of no level in " + (m_Data / "worlds").string());
+        const std::string name = FieldText(map, "MapFileName");
+        const std::optional<NamedText> level = files.ReadDescription(name);
+        if (!level)
+            return complain("MapFileName", "there is no level \"" + name + "\" in " + (m_Data / "worlds").string());
+        try {
+            const std::vector<LevelObject> objects = ParseLevel(level->text, level->file, m_Classes).objects;
+            CheckNames(level->file, objects);
+            if (gameType == kGameTypeTeamMatch && std::ranges::none_of(objects, IsBombSite))
+                mistakes.push_back(level->file + ": nobody can plant a bomb without a C4AreaObject");
+        } catch (const TextFileError&) {
+            // The engine says it when it loads the level.
+        }
+    }
+
+    /// Several objects may have one name, but who asks for it gets the first.
+    void CheckNames(const std::string& file, std::span<const LevelObject> objects) {
+        std::set<std::string, IgnoringCase> wanted, taken;
+        for (const LevelObject& object : objects) {
+            if (object.className == "GameStartPoint" || object.className == "AIRespawnPoint")
+                wanted.insert(object.info.name);
+            for (const auto& [property, value] : object.info.properties)
+                if (strcasecmp(property.c_str(), "Name") != 0) wanted.insert(value);
+        }
+        for (const LevelObject& object : objects) {
+            const std::string& name = object.info.name;
+            if (!name.empty() && !taken.insert(name).second && wanted.contains(name))
+                mistakes.push_back(AtLine(
+                    file, object.line, "another object above is also called \"" + name + "\": only that one is found"));
+        }
     }
 
     void CheckComputerPlayers(const Room& room) {
@@ -164,16 +227,30 @@ private:
 
 }  // namespace
 
+std::optional<NamedText> FindLevel(const fs::path& data, int map) {
+    const CLTADocument maps = ReadReadableTable(data / "butes" / "bf009-maps.txt");
+    const CLTAElement* const found = FindMap(maps, map);
+    return found ? DataFiles({data / "worlds"}).ReadDescription(FieldText(*found, "MapFileName")) : std::nullopt;
+}
+
+int FindObjectLine(const NamedText& level, const std::string& name) {
+    for (const TextLine& line : SplitLines(level.text, level.file))
+        if (line.indented && line.words.size() == 2 && strcasecmp(line.words[0].c_str(), "Name") == 0 &&
+            strcasecmp(line.words[1].c_str(), name.c_str()) == 0)
+            return line.number;
+    return 0;
+}
+
 std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& sample,
                                       const std::map<int, HostTable>& tables, const MatchDescription& match,
                                       std::span<const ClassDef* const> classes) {
     Checker checker(data, classes);
+    checker.CheckWeapons();
     checker.CheckColumns(sample, tables);
     checker.CheckHostTables(tables);
     checker.CheckScripts(sample);
-    checker.CheckWeapons();
     checker.CheckItems(match.room.users);
-    if (match.map != 0) checker.CheckMap(match.map);
+    if (match.map != 0) checker.CheckMap(match.map, match.room.gameType);
     checker.CheckComputerPlayers(match.room);
     checker.CheckVariant(match.room);
     return std::move(checker.mistakes);

@@ -7,6 +7,7 @@
 #include "host/host_tables.h"
 #include "host/match_file.h"
 #include "host/packed_data.h"
+#include "host/text_file.h"
 
 #include <atomic>
 #include <cerrno>
@@ -184,6 +185,8 @@ public:
             const fs::path file = FindMatch(m_Data, m_Settings.match.empty() ? "bomb" : m_Settings.match);
             match = host::ParseMatch(ReadMatch(file), file.string());
         }
+        m_Level = match.map != 0 ? host::FindLevel(m_Data, match.map)
+                                 : host::DataFiles({m_Data / "worlds"}).ReadDescription(m_Settings.level);
         std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");
         for (const std::string& mistake : host::FindMistakes(m_Data, FindSample(), tables, match, m_Module.classes))
             Print(PrintLevel::Error, mistake);
@@ -251,7 +254,8 @@ private:
         // No errors, whatever their level says: the second one is about players without weapons.
         const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON");
         if ((level != PrintLevel::Error || isChatter) && !m_Settings.isVerbose) return;
-        std::fprintf(stderr, "%s\n", NameNumbers(NameReadableTable(std::string(text))).c_str());
+        std::fprintf(stderr, "%s\n",
+                     NameScripts(NameNumbers(NameReadableTable(NameObject(std::string(text))))).c_str());
     }
 
     /// "Host table 27" becomes "sample/tables/027_ai_levels.txt", and "game type 11" what match files call it.
@@ -263,6 +267,25 @@ private:
             const std::string_view name = host::NameOfGame(type);
             return name.empty() ? std::string() : "\"game " + std::string(name) + '"';
         });
+        return text;
+    }
+
+    /// Of a message about an object of the level: "Bell: there is no ..." becomes "sample/worlds/arena.txt:12: Bell:
+    /// ...".
+    std::string NameObject(const std::string& text) const {
+        const std::string start = text.substr(0, text.find(": "));
+        const std::string name = start.substr(start.rfind(' ') + 1);  // the class may come before it
+        const int line = m_Level && start.size() < text.size() ? host::FindObjectLine(*m_Level, name) : 0;
+        return line > 0 ? host::AtLine(m_Level->file, line, text) : text;
+    }
+
+    /// "Script/AI.nut.enc" becomes "sample/scripts/Script/AI.nut".
+    std::string NameScripts(std::string text) const {
+        constexpr std::string_view kPacked = ".nut.enc", kReadable = ".nut";
+        for (std::size_t end; (end = text.find(kPacked)) != text.npos;) {
+            text.replace(end, kPacked.size(), kReadable);
+            text.insert(text.find_last_of(" \"", end) + 1, (m_Data / "scripts/").string());
+        }
         return text;
     }
 
@@ -279,13 +302,14 @@ private:
             if (name.substr(0, name.find('-')) == stem)
                 return text.replace(start, end + kEnding.size() - start, entry.path().string());
         }
-        return text;
+        return text.replace(start, end + kEnding.size() - start, (m_Data / "butes" / stem).string() + ".txt");
     }
 
     const Settings m_Settings;
     const fs::path m_Data;
     const ModuleLink& m_Module;
     HeadlessEngine m_Engine;
+    std::optional<host::NamedText> m_Level;  ///< that is played
     float m_fTime = 0;
 };
 

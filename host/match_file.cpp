@@ -131,8 +131,9 @@ void AddUser(Draft& draft, RoomUser user, const Values& values, std::size_t team
     std::map<int, RoomUser>& users = draft.match.room.users;
     const int team = values.Number(teamIndex, 0, 1);
     int slot = team * kSlotsOfTeam;
-    while (users.contains(slot)) ++slot;
-    if (slot == (team + 1) * kSlotsOfTeam) values.Fail("the team is full");
+    const int end = slot + kSlotsOfTeam;
+    while (slot < end && users.contains(slot)) ++slot;
+    if (slot == end) values.Fail("the team is full");
     user.team = static_cast<std::int8_t>(team);
     user.number = kFirstUserNumber + slot;
     draft.user = &users.emplace(slot, std::move(user)).first->second;

@@ -3,10 +3,12 @@
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <algorithm>
 #include <cerrno>
+#include <cstdint>
 #include <cstring>
 #include <stdexcept>
 #include <string>
@@ -19,14 +21,21 @@ namespace fs = std::filesystem;
 
 namespace {
 
+using Time = std::pair<std::int64_t, std::int64_t>;  // seconds and nanoseconds
+
+/// Not the time that the file says it was written: a backup that is copied back keeps the old one.
+Time ChangeOfOne(const fs::path& path) {
+    struct stat status = {};
+    if (stat(path.c_str(), &status) != 0) return {};
+    return {status.st_ctim.tv_sec, status.st_ctim.tv_nsec};
+}
+
 /// Also of what a folder holds. A file that was deleted makes its folder new.
-fs::file_time_type LastChange(const fs::path& path) {
-    std::error_code missing;
-    fs::file_time_type last = fs::last_write_time(path, missing);
-    if (missing) return fs::file_time_type::min();
+Time LastChange(const fs::path& path) {
+    Time last = ChangeOfOne(path);
     if (!fs::is_directory(path)) return last;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(path))
-        last = std::max(last, entry.last_write_time());
+        last = std::max(last, ChangeOfOne(entry.path()));
     return last;
 }
 

@@ -47,6 +47,7 @@ TextFileError::TextFileError(std::string_view file, int line, std::string_view m
 
 std::vector<TextLine> SplitLines(std::string_view text, std::string_view file) {
     std::vector<TextLine> lines;
+    if (text.starts_with(kUnicodeMark)) text.remove_prefix(kUnicodeMark.size());
     for (int number = 1; !text.empty(); ++number) {
         const std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));

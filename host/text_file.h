@@ -28,6 +28,9 @@ struct TextLine {
     std::vector<std::string> words;  ///< at least one
 };
 
+/// With which some editors begin a file.
+inline constexpr std::string_view kUnicodeMark = "\xEF\xBB\xBF";
+
 /// Leaves out empty lines and comments.
 std::vector<TextLine> SplitLines(std::string_view text, std::string_view file);
 

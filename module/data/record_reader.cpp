@@ -63,3 +63,8 @@ void RecordReader::Complain(const CLTAElement& list, const CLTAElement& value) {
     const std::string_view text = value.IsList() ? value.Key() : value.Text();
     m_pReport->Complain(value.Line(), "\"" + std::string(list.Key()) + "\" can't hold \"" + std::string(text) + "\"");
 }
+
+void RecordReader::ComplainOfBlanks(const CLTAElement& list) {
+    m_pReport->Complain(list.Line(),
+                        "\"" + std::string(list.Key()) + "\" holds one text: with blanks it needs double quotes");
+}

@@ -96,6 +96,7 @@ public:
 
 private:
     bool Suits(const CLTAElement& list, const FieldRule& rule);
+    void ComplainOfBlanks(const CLTAElement& list);  ///< of one text that was read as several
 
     template <class Value>
     void ReadKey(Value& field, std::string_view key, const FieldRule& rule) {
@@ -107,6 +108,7 @@ private:
                 return;
             }
         }
+        if (!std::is_arithmetic_v<Value> && list->ValueCount() > 1) ComplainOfBlanks(*list);
         ReadValue(field, *list, rule.first, rule);
     }
 

@@ -157,7 +157,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     // Once the next room is ordered, those whose lines close later have no place in its match.
     const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
     const bool isLast = hasPlace && !isComputer && IsLastPlayer(*this, slot);
-    if (record) NoteLastSide(*this, slot);
+    if (record && hasPlace) NoteLastSide(*this, slot);
     if (isLast) ReportEmptyMatch(*this);  // while he is still there: it is about him
     LeaveRule(leaver, slot);
     if (record) {

@@ -96,9 +96,15 @@ class C4AreaObject : public LevelObject {
         info.Read("Dims", m_vDims);
     }
     void OnInitialUpdate() override {
-        if (!CBombSites::GetInstance().SetSite(m_nIndex, m_hObject, m_vDims))
-            PrintLog(PrintLevel::Error, "C4AreaObject %s: there is no bomb site %d", g_pServer->ObjectName(m_hObject),
-                     m_nIndex);
+        CBombSites& sites = CBombSites::GetInstance();
+        LTVector taken;
+        const std::string name = g_pServer->ObjectName(m_hObject);
+        if (sites.GetSitePosition(m_nIndex, taken))
+            PrintLog(PrintLevel::Error, "C4AreaObject %s: it takes the place of another bomb site %d", name, m_nIndex);
+        if (!sites.SetSite(m_nIndex, m_hObject, m_vDims))
+            PrintLog(PrintLevel::Error, "C4AreaObject %s: there is no bomb site %d", name, m_nIndex);
+        else if (m_vDims.x <= 0)
+            PrintLog(PrintLevel::Error, "C4AreaObject %s: nobody can plant a bomb there without Dims", name);
     }
 
     std::int32_t m_nIndex = 0;

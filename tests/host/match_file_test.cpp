@@ -12,7 +12,7 @@ namespace {
 
 TEST(MatchFile, SaysWhatIsPlayedAndByWhom) {
     const host::MatchDescription match = host::ParseMatch(
-        "map 7\n"
+        "\xEF\xBB\xBFmap 7\n"
         "game team-death-match  # a comment\n"
         "kills 50\n"
         "minimum 3\n"
@@ -86,6 +86,9 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
         {"map 1\n  weapons 5\n", "test:2: there is no player above this line"},
         {"player Anna 2\n", "test:1: 2 isn't from 0 to 1"},
         {"player Anna 0\nplayer Anna 1\n", "test:2: there are two players \"Anna\""},
+        {"player Z 1\nplayer A 0\nplayer B 0\nplayer C 0\nplayer D 0\nplayer E 0\nplayer F 0\nplayer G 0\nplayer H 0\n"
+         "player I 0\n",
+         "test:10: the team is full"},
         {"player Anna 0\n  weapons 1 2 3 4 5 6 7\n", "test:2: there are more than 6"},
         {"people nobody.txt\n", "test:1: people can't be read from nobody.txt"},
         {"game 77\n", "test:1: there is no game \"77\""},

@@ -147,6 +147,13 @@ TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
         EXPECT_EQ(host.Wait(), 0) << host.Text();
         EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
     }
+    const fs::path weapons = copy.folder / "butes/bf005-weapons.txt";
+    const fs::file_time_type before = fs::last_write_time(weapons);
+    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 11) (AmmoColour 3))");
+    fs::last_write_time(weapons, before);  // like a backup that is copied back
+    MatchHost host(arguments);
+    host.Wait();
+    EXPECT_NE(host.Text().find("AmmoColour"), std::string::npos) << host.Text();
 }
 
 TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
@@ -161,10 +168,14 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     }
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
-    copy.Add("butes/bf009-maps.txt", "(Map (MapIndex 200) (MapFileName Arena.dat))");
+    copy.Add("butes/bf009-maps.txt",
+             "(Map (MapIndex 200) (MapName A map) (MapFileName Mine.dat) (MapNaviFileName Mime.nav))");
+    copy.Add("worlds/mine.txt",
+             "Door\n    Name Gate\nDoor\n    Name Gate\nTrigger\n    Name Bell\n    TargetObj0 Gate");
+    copy.Add("scripts/Script/Exp.nut", "x = = 1");
     copy.Add("tables/021_ai_models.txt", "99 1 Models\\Unicorn.ltb");
     copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
-    copy.Add("tables/026_ai_weapons.txt", "1 Horn");
+    copy.Add("tables/026_ai_weapons.txt", "1 Horn \"\" 7777");
     fs::remove(copy.folder / "tables/023_ai_strength.txt");
     copy.Add("tables/023_ai_strength.txt", "id:i helth:f\n1 2");
     fs::rename(copy.folder / "scripts/Script/AI.nut", copy.folder / "scripts/Script/IA.nut");
@@ -179,6 +190,12 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "\"AmmoDamage\" can't be negative",
                  "another \"Weapon\" has the same \"WeaponIndex\"",
                  "\"Weapon\" has no field \"AmmoColour\"",
+                 "\"MapName\" holds one text: with blanks it needs double quotes",
+                 "\"Mime.nav\" is made of no level",
+                 "worlds/mine.txt:3: another object above is also called \"Gate\"",
+                 "scripts/Script/Exp.nut line = (",
+                 "026_ai_weapons.txt: row 1: there is no weapon 7777",
+                 "a gun never hits without \"Range\"",
                  "map 200 can't be played without (RevitalizeMap 1)",
                  "there is no item 999, which Anna should have",
                  "021_ai_models.txt: row 99: there is no model \"Models\\Unicorn.ltb\"",
@@ -194,6 +211,17 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
              })
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
         EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();
+    }
+    copy.Add("worlds/arena.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope\nC4AreaObject\n    Name Other");
+    copy.Add("matches/ours.txt", "map 4\ngame free-for-all\nplayer Anna 0");
+    fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
+    {
+        MatchHost host({"--data", copy.folder, "--match", "ours", "--fast", "--seconds", "1"});
+        host.Wait();
+        for (const char* line : {": C4AreaObject Other: it takes the place of another bomb site 0",
+                                 ": C4AreaObject Other: nobody can plant a bomb there without Dims",
+                                 ": Bell: there is no object \"Rope\"", "butes/DStartPoint_Arena.txt"})
+            EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");
     MatchHost host(arguments);

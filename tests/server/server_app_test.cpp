@@ -243,12 +243,14 @@ TEST_F(ServerApp, PeopleOfTheLastMatchChangeNothingInTheNextOne) {
     EXPECT_FALSE(GetRoomExtInfo()->bResumed);
     EXPECT_FALSE(g_pRoundMgr->m_bNoForceEnd);
 
-    Order(OrderRoom({.users = {{0, {.id = "ben", .number = 12}}}}));
+    Order(OrderRoom({.users = {{0, {.id = "ben", .number = 12}}, {8, {.id = "carla", .number = 13, .team = 1}}}}));
+    Join("carla");
     ForgetMessages();
     for (int i = 0; i < 9; ++i) engine.RunFrame(0.5f);
     EXPECT_FALSE(engine.IsConnected(anna));
     EXPECT_EQ(GetReportedUsers(), std::vector<std::int32_t>{});
     EXPECT_FALSE(g_pRoundMgr->m_bGameEnded);
+    EXPECT_EQ(g_pRoundMgr->m_nGameWinner, kNoTeam);  // nobody has left this match
 }
 
 TEST_F(ServerApp, NobodyWaitsForAStartAfterAllWereKicked) {

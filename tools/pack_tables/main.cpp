@@ -5,6 +5,7 @@
 #include "data/ini_reader.h"
 #include "data/lta.h"
 #include "data/weapon_bute.h"
+#include "host/text_file.h"
 #include "script/scramble.h"
 #include "tools/pack_tables/pack.h"
 #include "tools/whole_file.h"
@@ -27,7 +28,8 @@ namespace {
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream stream(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
+    std::string text(std::istreambuf_iterator<char>(stream), {});
+    return text.starts_with(host::kUnicodeMark) ? text.substr(host::kUnicodeMark.size()) : text;
 }
 
 /// The server finds as many weapons as there are, so numbers that the table leaves out get something that is none.
@@ -56,7 +58,10 @@ void PackTable(const fs::path& from, const fs::path& folder, const PackKey& key)
 
     text += FillWeaponNumbers(table);
     const std::string stem = from.stem().string();
-    WriteWholeFile(folder / (stem.substr(0, stem.find('-')) + ".ltc"), PackText(text, key));
+    const fs::path to = folder / (stem.substr(0, stem.find('-')) + ".ltc");
+    if (fs::exists(to))
+        throw std::runtime_error(from.string() + ": another file also becomes " + to.filename().string());
+    WriteWholeFile(to, PackText(text, key));
 }
 
 template <class Number>

@@ -1,7 +1,9 @@
 #include "modes/arcade/master/levels.h"
 
 #include "data/text_values.h"
+#include "data/weapon_bute.h"
 #include "script/script_host.h"
+#include "shell/log.h"
 #include "shell/random.h"
 
 #include <algorithm>
@@ -26,8 +28,13 @@ std::map<int, std::vector<std::uint16_t>> ReadGroups() {
         std::string weapons;
         CallScriptFunction("GetWeaponMaster_WeaponIndexList", group);
         if (!GetScriptString("WeaponMaster_WeaponGroupListData", weapons)) break;
-        for (const int weapon : ParseIntList(weapons))
-            if (weapon != -1) groups[group].push_back(ToWeaponId(weapon));
+        for (const int weapon : ParseIntList(weapons)) {
+            if (weapon == -1) continue;
+            groups[group].push_back(ToWeaponId(weapon));
+            if (!GetWeaponBute(weapon))
+                PrintLog(PrintLevel::Error, "WeaponMaster_WeaponGroupList.nut: there is no weapon %d of group %d",
+                         weapon, group);
+        }
     }
     return groups;
 }
