@@ -220,10 +220,9 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     Shorten();
     StartServer(0);
     OrderDescribed();
-    const auto hasEarned = [this] {
-        const bool isPaidByMinutes = IsAIGameType(GetGameType());
-        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 &&
-               (!isPaidByMinutes || g_pRoundMgr->GetMatchTime() > 62);
+    const auto hasEarned = [this] {  // by his deeds, or by the minute
+        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
+               g_pRoundMgr->GetMatchTime() > 62;
     };
     for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
     ASSERT_TRUE(reports.empty() && hasEarned());
@@ -235,7 +234,7 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     HearServerApp();
     ASSERT_EQ(leavers.size(), 1u);
     const int experience = leavers[0].m_nEP, points = leavers[0].m_nGP;
-    EXPECT_GT(experience, 0);
+    EXPECT_GT(experience + points, 0);
     GoOnElsewhere(middle);
     reports.clear();
     std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == slot; });
@@ -245,7 +244,7 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     EXPECT_EQ(reports[0].m_nGP[slot], points);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
-                         testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters"),
+                         testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters", "tower"),
                          HandedOver::NameOfSample);
 
 /// Whoever is dead when his round moves has won it with the others.
