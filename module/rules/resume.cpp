@@ -306,6 +306,13 @@ bool HasLivedInRound(int slot) {
     return record && !record->bDead && record->fBuyTime != 0;
 }
 
+bool IsAnybodyOnHisWay(const CRoundMgr& roundMgr) {
+    if (!roundMgr.m_bResumedRound || !roundMgr.m_bNoForceEnd) return false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (PlaysInMatch(slot) && !IsInWorld(slot) && FindResumeRecord(slot)) return true;
+    return false;
+}
+
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {
     CCharacter* const character = player.GetCharacter();
     if (character && record.ComesBackAlive()) {

@@ -17,6 +17,7 @@
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
+#include "modes/team/captain/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/items.h"
@@ -271,6 +272,44 @@ TEST_F(HandedOverFallen, ArePaidForTheirRound) {
     ASSERT_LT(winner, 2);
     const CCharacter& dead = *g_pCharacterMgr->GetCharacter(fallen[winner]);
     EXPECT_EQ(dead.m_tScore[kScoreRoundsWon], state.m_Match.tSlot[fallen[winner]].anScore[4] + 1);
+}
+
+/// Between two rounds: the next one is for all who come, and not for the first of each side.
+struct HandedOverBreak : MatchOfTwoServers {};
+TEST_F(HandedOverBreak, IsLongEnoughForAll) {
+    BeginSample("light-team-match");
+    StepToRoundStart();
+    for (int i = 0; i < 200 && g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    ASSERT_FALSE(g_pRoundMgr->IsGameOver());
+    Step(4);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    ASSERT_FALSE(state.m_Match.bRoundInProgress);
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(1);
+    EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
+}
+
+struct HandedOverNewRound : MatchOfTwoServers {
+    void Move(const char* name) {
+        BeginSample(name);
+        Step(25);
+        GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+        GoOnElsewhere(state);
+        StepToRoundStart();
+    }
+};
+TEST_F(HandedOverNewRound, OfSpiesIsForAll) {
+    Move("spy");
+    for (int i = 0; i < 40 && Spy::GameRule_Spy::GetInstance().m_nState != Spy::RuleState::Round; ++i) Step(1);
+    EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
+}
+TEST_F(HandedOverNewRound, OfCaptainsIsForAll) {
+    Move("captains");
+    const GameRule_CaptainMatch& rule = GameRule_CaptainMatch::GetInstance();
+    const auto hasLists = [&] { return rule.m_Teams[0].m_nPlayers > 0 && rule.m_Teams[1].m_nPlayers > 0; };
+    for (int i = 0; i < 40 && !hasLists(); ++i) Step(1);
+    for (const CaptainTeam& team : rule.m_Teams) EXPECT_GE(team.m_nPlayers, 5);
 }
 
 /// Those that the map gives.
