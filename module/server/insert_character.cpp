@@ -17,7 +17,7 @@ namespace {
 
 /// Whose line isn't closed yet plays under a record that goes now. Another may still be on his way from another server.
 void ReportFormerUser(int slot, int nextUser) {
-    const bool isReported = g_pRoundMgr && (g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent);
+    const bool isReported = !g_pRoundMgr || g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent;
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (character && !character->IsComputerPlayer()) {
         if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
