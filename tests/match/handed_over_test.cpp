@@ -894,6 +894,7 @@ TEST_P(HandedOverEnd, IsReportedLikeHere) {
     BeginSample(GetParam());
     for (int i = 0; i < 1500 && IsPlayed(); ++i) Step(1);
     ASSERT_FALSE(IsPlayed());
+    LetGo(description.room.users.begin()->second.number);  // he gets his part at once
     ASSERT_TRUE(reports.empty());
     GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare
