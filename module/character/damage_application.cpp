@@ -269,6 +269,7 @@ void Infect(CCharacter& victim, CCharacter& mutant) {
             if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
             break;
     }
+    mutant.SendAIScore();
 }
 
 const FightSteps& CCharacter::GetFightSteps() const {

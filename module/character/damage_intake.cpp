@@ -60,10 +60,8 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
 
 /// Notes in the kill whether it belongs to a streak.
 void UpdateStreak(CCharacter& killer, KillRecord& kill) {
-    const int type = GetGameType();
-    const bool isWave = IsWaveGameType(type);
-    const bool counts = isWave ? !kill.m_bAIVictim : type != kGameTypeTagging || kill.m_bStreak;
-    kill.m_bStreak = counts && !kill.m_bTeamKill;
+    const bool isWave = IsWaveGameType(GetGameType());
+    kill.m_bStreak &= !kill.m_bTeamKill && !(isWave && kill.m_bAIVictim);
     if (kill.m_bStreak) killer.UpdateKillStreak(isWave ? kWaveStreakWindow : kStreakWindow);
 }
 

@@ -225,6 +225,7 @@ void CCharacter::UpdateNanoRegain() {
 
 void CCharacter::AddDamageToNano(int damage) {
     const int user = GetUserNumberOfCharacter(this);
+    const std::int32_t kills = m_tScore[kScoreKills];
     constexpr int kMostOfHit = 100 * kDamageForKill;  // more than any mutant can take
     for (m_nNanoDamageAccum += std::min(damage, kMostOfHit); m_nNanoDamageAccum >= kDamageForKill;
          m_nNanoDamageAccum -= kDamageForKill) {
@@ -238,4 +239,5 @@ void CCharacter::AddDamageToNano(int damage) {
         g_pRoundMgr->m_EPMgr.CalcEventEP(user, kEPKillEnemy);
         GetGPAward(user, kGPKillEnemy, GetTeamRecordOfCharacter(this));
     }
+    if (m_tScore[kScoreKills] != kills) SendAIScore();
 }

@@ -26,7 +26,7 @@ void CPlayerObj::CountKill(const KillRecord& kill) {
         const std::uint8_t team = teams.GetTeamOfPlayer(tCharacterIndex);
         if (kill.m_bPoints) {
             teams.AddRoundDeaths(team, kill.m_nPoints);
-        } else if (!IsAIGameType(GetGameType())) {
+        } else if (!IsAIGameType(GetGameType()) && !kill.m_bTeamKill) {
             teams.AddRoundDeath(team);
         }
     }

@@ -128,6 +128,7 @@ void ResetLife(CPlayerObj& player, std::uint8_t checker) {
     EndSkills(player);
     player.ResetItemGridState();
     player.EndRappel(player.m_nRappelId);
+    player.m_bRappelSlide = false;
     ResetGhost(player);
     static_cast<PlayerLife&>(player) = {};
     player.InitSlidingAndRoundKick();

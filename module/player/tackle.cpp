@@ -95,7 +95,6 @@ void CPlayerObj::InitSlidingAndRoundKick() {
         InitRoundKick(*this);
     }
     m_bRoundKick = false;
-    m_bRappelSlide = false;
 }
 
 void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {

@@ -1,4 +1,6 @@
 // Matches that one side leaves, or both.
+#include "protocol/presence.h"
+#include "protocol/round.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "tests/support/played_match.h"
@@ -42,6 +44,28 @@ TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nEndReason, kTooFewPlayers);
+}
+
+/// With only computer players alive, people vote to end the round.
+TEST_F(LeavingSides, WinNothingByKillingTheirMates) {
+    host::Room ordered{.rounds = 3, .teamDamage = true, .users = Users({0, 1, 8, 9, 10, 11})};
+    for (const int slot : {1, 11}) ordered.users[slot].isComputer = true;
+    Begin(ordered);
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(4);
+    for (MatchClient* const player : {&anna, &ben}) player->TakeWeapon(kTargetSlotPrimary);
+    Run(1.5f);
+    for (const int mate : {9, 10})
+        for (int shots = 0; shots < 30 && At(mate).IsAlive(); ++shots) ben.Shoot(At(mate), 100), Run(0.2f);
+    Kill(anna, ben);
+    anna.Say(MSG_CS_LANDINGSTATE, GAMEPROTO_CS_LANDINGSTATE{.m_fValue = 500});
+    Run(1);
+    ForgetMessages();
+    for (const int slot : {0, 8, 9}) At(slot).Say(MSG_CS_GO_DECISION, GAMEPROTO_CS_GO_DECISION{});
+    Run(1);
+    const auto ends = anna.Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0].m_nWinner, 0);
 }
 
 TEST_F(LeavingSides, KeepWhatTheyHaveWon) {

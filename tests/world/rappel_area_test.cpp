@@ -152,6 +152,28 @@ TEST_F(Ropes, AreNotForTheDead) {
     EXPECT_EQ(anna.Character().m_pWeapon, nullptr);
 }
 
+TEST_F(Ropes, OfASlidingWallProtectNobodyInTheNextRound) {
+    Begin({.rounds = 3},
+          "CRappelArea\n Name Wall\n Pos 0 90 0\n Dims 300 300 300\n Start From\n End From\n"
+          "AIFlyNode\n Name From\n Index 4\n");
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(4);
+    for (const int slot : {0, 1}) At(slot).TakeWeapon(kTargetSlotPrimary);
+    Run(1.5f);
+    for (const int slot : {8, 9}) Kill(anna, At(slot));
+    Run(3.5f);
+    anna.StandAt({0, 0, 0});
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    ASSERT_TRUE(anna.Character().m_bRappelSlide);
+    RunUntil([&] { return ben.IsAlive(); });
+    ben.TakeWeapon(kTargetSlotPrimary);
+    RunUntil([&] { return !anna.Character().m_bSuperMode; });
+    Run(0.5f);
+    ben.Shoot(anna, 30);
+    EXPECT_LT(anna.Character().m_nHealth, 100);
+}
+
 TEST_F(RappelAreas, ReportEndsThatAreNoNodes) {
     StartLevel(kLevel);
     EXPECT_NE(m_Log.find("Roof: there is no object \"Nobody\""), std::string::npos);

@@ -2,6 +2,7 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
+#include "protocol/round.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -58,8 +59,12 @@ TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
     Run(0.2f);
     mutant->TakeWeapon(kTargetSlotMelee);
     Run(1);
+    ForgetMessages();
     mutant->Shoot(victim, 50);
     ASSERT_TRUE(victim.Character().m_bNano);
+    const auto scores = mutant->Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
+    ASSERT_FALSE(scores.empty()) << "he sees at once what it was worth";
+    EXPECT_EQ(scores.back().m_nPoints, character.m_tScore[kScoreKills]);
     const std::uint32_t infections = character.m_nLifeNanoScore;
     EXPECT_EQ(infections, 1u);
     character.m_nHealth = 10;
@@ -70,6 +75,26 @@ TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
     g_pRoundMgr->m_fRoundTimeLeft = 0;
     RunUntil([&] { return !character.m_bNano; });  // the next round
     EXPECT_EQ(character.m_nLifeNanoScore, 0u);
+}
+
+TEST_F(LivesOfMutants, CostAPointForEachThousandHealth) {
+    Begin({.gameType = kGameTypeNano3, .rounds = 3});
+    MatchClient* mutant = nullptr;
+    RunUntil([&] {
+        for (const int slot : {0, 1, 8, 9})
+            if (At(slot).Character().m_bNano) mutant = &At(slot);
+        return mutant != nullptr;
+    });
+    MatchClient& soldier = mutant == &At(8) ? At(9) : At(8);
+    Run(5);
+    ForgetMessages();
+    for (int shots = 0; shots < 25 && soldier.Character().m_tScore[kScoreKills] == 0; ++shots)
+        soldier.Shoot(*mutant, 100, 2), Run(0.2f);
+    ASSERT_EQ(soldier.Character().m_tScore[kScoreKills], 1);
+    EXPECT_TRUE(mutant->Character().m_bAlive);
+    const auto scores = soldier.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
+    ASSERT_EQ(scores.size(), 1u);
+    EXPECT_EQ(scores[0].m_nPoints, 1);
 }
 
 struct AmongMutants : PlayedMatch, testing::WithParamInterface<int> {
