@@ -18,7 +18,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
-constexpr int kMonsterWeapons = 26;  // their host table
+constexpr int kMonsterControl = 25;  // host table of who comes
+constexpr int kMonsterWeapons = 26;  // and of what they have
+constexpr int kMonsterMap = 12;      // "MapRuleType"
 constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
 
 struct IgnoringCase {
@@ -27,6 +29,14 @@ struct IgnoringCase {
 
 bool IsBombSite(const LevelObject& object) {
     return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
+}
+
+bool NamesObject(const ClassDef* objectClass, const std::string& property) {
+    for (; objectClass; objectClass = objectClass->parent)
+        for (const PropertyDef& own :
+             std::span(objectClass->properties, static_cast<std::size_t>(objectClass->propertyCount)))
+            if (strcasecmp(property.c_str(), own.name) == 0) return own.flags & kPropertyObject;
+    return false;
 }
 
 const CLTAElement* FindMap(const CLTADocument& maps, int number) {
@@ -141,7 +151,7 @@ public:
         }
     }
 
-    void CheckMap(int number, int gameType) {
+    void CheckMap(int number, int gameType, const std::map<int, HostTable>& tables) {
         const fs::path file = Readable("bf009-maps.txt");
         const CLTADocument table = ReadReadableTable(file);
         if (CollectLTAChildren(table.Root(), "Map").empty()) return;
@@ -150,7 +160,20 @@ public:
             mistakes.push_back(file.string() + ": there is no map " + std::to_string(number));
         else if (FieldNumber(*map, "RevitalizeMap") == 0)
             Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
-        if (map) CheckLevel(file, *map, gameType);
+        if (!map) return;
+        CheckLevel(file, *map, gameType);
+        if (gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
+            CheckMonsters(file, *map, number, tables);
+    }
+
+    void CheckMonsters(const fs::path& maps, const CLTAElement& map, int number,
+                       const std::map<int, HostTable>& tables) {
+        if (FieldNumber(map, "MapRuleType") != kMonsterMap)
+            Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
+        const auto rows = tables.find(kMonsterControl);
+        if (rows != tables.end() && !rows->second.FindRow([=](HostRow row) { return row.Int("map") == number; }))
+            mistakes.push_back(TableFile(kMonsterControl) + ": no row lets monsters come to map " +
+                               std::to_string(number));
     }
 
     void CheckLevel(const fs::path& maps, const CLTAElement& map, int gameType) {
@@ -170,27 +193,29 @@ public:
         try {
             const std::vector<LevelObject> objects = ParseLevel(level->text, level->file, m_Classes).objects;
             CheckNames(level->file, objects);
-            if (gameType == kGameTypeTeamMatch && std::ranges::none_of(objects, IsBombSite))
+            const bool hasOwnRule = FieldNumber(map, "MapRuleSubType") != 0;  // which may need no bomb
+            if (gameType == kGameTypeTeamMatch && !hasOwnRule && std::ranges::none_of(objects, IsBombSite))
                 mistakes.push_back(level->file + ": nobody can plant a bomb without a C4AreaObject");
         } catch (const TextFileError&) {
             // The engine says it when it loads the level.
         }
     }
 
-    /// Several objects may have one name, but who asks for it gets the first.
+    /// Several objects may have one name, but who asks for it gets one of them.
     void CheckNames(const std::string& file, std::span<const LevelObject> objects) {
         std::set<std::string, IgnoringCase> wanted, taken;
         for (const LevelObject& object : objects) {
             if (object.className == "GameStartPoint" || object.className == "AIRespawnPoint")
                 wanted.insert(object.info.name);
             for (const auto& [property, value] : object.info.properties)
-                if (strcasecmp(property.c_str(), "Name") != 0) wanted.insert(value);
+                if (NamesObject(object.info.objectClass, property)) wanted.insert(value);
         }
         for (const LevelObject& object : objects) {
             const std::string& name = object.info.name;
             if (!name.empty() && !taken.insert(name).second && wanted.contains(name))
-                mistakes.push_back(AtLine(
-                    file, object.line, "another object above is also called \"" + name + "\": only that one is found"));
+                mistakes.push_back(
+                    AtLine(file, object.line,
+                           "another object above is also called \"" + name + "\": only one of them is found"));
         }
     }
 
@@ -201,6 +226,17 @@ public:
         if (hasThem || std::ranges::none_of(room.users, isComputer)) return;
         mistakes.push_back("\"game " + std::string(NameOfGame(room.gameType)) +
                            "\" has no computer players, they only stand there. Games with them begin with \"bots-\"");
+    }
+
+    /// What ends other games doesn't end this one, which then goes on for ever.
+    void CheckGoal(const Room& room) {
+        const auto has = [&](GameTypeTrait trait) { return HasTrait(room.gameType, trait); };
+        const std::string game = "\"game " + std::string(NameOfGame(room.gameType)) + "\" ends by ";
+        const bool hasGoal = room.goal > 0, hasRounds = room.rounds > 0;
+        if (has(kHasGoal) && room.winType == 0 && (hasGoal || hasRounds))
+            mistakes.push_back(game + "\"kills\" or \"minutes\", which the match file doesn't have");
+        if (has(kScoresRounds) && !has(kEndsItsRounds) && hasGoal && !hasRounds)
+            mistakes.push_back(game + "\"rounds\", which the match file doesn't have");
     }
 
     void CheckVariant(const Room& room) {
@@ -250,8 +286,9 @@ std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& samp
     checker.CheckHostTables(tables);
     checker.CheckScripts(sample);
     checker.CheckItems(match.room.users);
-    if (match.map != 0) checker.CheckMap(match.map, match.room.gameType);
+    if (match.map != 0) checker.CheckMap(match.map, match.room.gameType, tables);
     checker.CheckComputerPlayers(match.room);
+    checker.CheckGoal(match.room);
     checker.CheckVariant(match.room);
     return std::move(checker.mistakes);
 }

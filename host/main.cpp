@@ -117,6 +117,8 @@ fs::path FindMatch(const fs::path& data, const fs::path& name) {
 /// The first sentence of the comment that a match file begins with.
 std::string WhatIsPlayed(const fs::path& match) {
     std::string text = ReadMatch(match);
+    std::erase(text, '\r');
+    if (text.starts_with(host::kUnicodeMark)) text.erase(0, host::kUnicodeMark.size());
     text.resize(std::min(text.find("\n\n"), text.size()));
     for (std::size_t end; (end = text.find("\n# ")) != text.npos;) text.replace(end, 3, " ");
     text.resize(std::min(text.find(". "), text.size()));
@@ -131,7 +133,9 @@ void PrintHelp(const fs::path& data) {
         std::printf("  %-16s %.*s\n", left.c_str(), static_cast<int>(option.help.size()), option.help.data());
     }
     if (!fs::is_directory(data / "matches")) return;
-    std::vector<fs::path> matches(fs::directory_iterator(data / "matches"), fs::directory_iterator());
+    std::vector<fs::path> matches;
+    for (const fs::directory_entry& entry : fs::directory_iterator(data / "matches"))
+        if (entry.is_regular_file() && entry.path().extension() == ".txt") matches.push_back(entry.path());
     std::ranges::sort(matches);
     std::printf("\nMatches in %s:\n\n", (data / "matches").c_str());
     for (const fs::path& match : matches)
@@ -251,8 +255,10 @@ private:
     }
 
     void Print(PrintLevel level, std::string_view text) const {
-        // No errors, whatever their level says: the second one is about players without weapons.
-        const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON");
+        // No errors, whatever their level says: the second one is about players without weapons, the third one about
+        // hits in a time without death.
+        const bool isChatter = text.starts_with("PlayerIn CharacterIndex") || text.ends_with("NO_SUCH_WEAPON") ||
+                               text.starts_with("TEAM_MACTH DAMAGE_CHECK");
         if ((level != PrintLevel::Error || isChatter) && !m_Settings.isVerbose) return;
         std::fprintf(stderr, "%s\n",
                      NameScripts(NameNumbers(NameReadableTable(NameObject(std::string(text))))).c_str());

@@ -187,7 +187,7 @@ public:
     void ApplyHitSlow(const DamageStruct& hit) override;
     /// Whether a deadly blow of that kind of damage would kill it now: nothing protects it, nor is it safe in its line.
     /// Who only ends a monster waits for this, and then calls Kill.
-    bool CanBeKilled(int damageType) const;
+    virtual bool CanBeKilled(int damageType) const;
     bool CanBeKilled() const;  ///< by the match itself
     /// The last step of a hit that has taken `damage` of its health, and only while the same life goes on. The attacker
     /// may be gone; it is null for what the match itself does, and for damage that was collected over a second.

@@ -34,6 +34,7 @@ void CCharacter::SetStateByte(int part, std::uint8_t armorIndex) {
 }
 
 void CCharacter::TakeArmorOff() {
+    if (CArmor* const shield = GetArmor(m_nExtraArmorIndex)) shield->DisableExtraArmor();  // a mutant may leave with it
     for (std::uint8_t* const index : {&m_anArmorIndex[0], &m_anArmorIndex[1], &m_nExtraArmorIndex})
         ReleaseArmor(std::exchange(*index, 255));
 }

@@ -65,7 +65,9 @@ CIniReader& CIniReader::GetInstance() {
 }
 
 void CIniReader::Parse(std::string_view text) {
+    constexpr std::string_view kUnicodeMark = "\xEF\xBB\xBF";  // with which some editors begin a file
     Clear();
+    if (text.starts_with(kUnicodeMark)) text.remove_prefix(kUnicodeMark.size());
     std::string section;
     for (int number = 1; !text.empty();) {
         const std::size_t length = std::min(text.find_first_of("\r\n"), text.size());

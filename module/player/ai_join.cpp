@@ -53,7 +53,7 @@ void DescribeBonusLevel(HCLIENT client) {
                                              .m_nValue = level->m_nValue,
                                              .m_nNumber = static_cast<std::uint8_t>(level->m_nSequence)};
     g_pServer->SendToClient(Pack(MSG_SC_AI_BONUS_STAGE_START, notice), client, Delivery::Guaranteed);
-    g_pRoundMgr->SendBonusTimeLeft(false, true, false);
+    if (level->m_bStarted) g_pRoundMgr->SendBonusTimeLeft(false, true, false);  // all would take it for the start
 }
 
 void DescribeSkills(HCLIENT client) {

@@ -191,8 +191,10 @@ bool CPlayerObj::AddDroppedHpCapsule() {
     if (weapon && weapon->m_nWeaponId == GetRoomInfo()->anFuncWeapon[0]) {
         weapon->m_nBaseReserve = static_cast<std::int16_t>(weapon->GetMaxReserveAmmo() + 1);
         weapon->SetReserveAmmo(weapon->m_nReserve + 1);
-        m_pWeapon = weapon;
-        m_nCurrentWeaponSlot = kTargetSlotBomb;
+        if (!m_bLentWeapon) {  // that one stays in hand
+            m_pWeapon = weapon;
+            m_nCurrentWeaponSlot = kTargetSlotBomb;
+        }
     }
     SendToClient(Pack(MSG_SC_ADDDROPEDHPCAPSULE, notice), m_hClient);
     TellAboutWeapons(*this);

@@ -1,6 +1,7 @@
 // What a client asks or reports about monsters.
 
 #include "ai/level/burrow_site.h"
+#include "ai/level/event_objects.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
@@ -30,8 +31,6 @@ namespace {
 constexpr std::size_t kManyRequests = 120;
 constexpr float kCollisionDistanceSqr = 10000;
 constexpr float kDeadlyDamage = 9999999;
-constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
-constexpr float kLongestScene = 30;          // seconds
 
 void Queue(std::vector<ReqAIData>& requests, const AIServerObjectBase& monster) {
     requests.push_back({g_pServer->Milliseconds(), monster.m_hObject});
@@ -111,27 +110,13 @@ void CPlayerObj::OnAICompensationReload() {
     --m_nCompensationReloads;
 }
 
-/// A scene holds everybody, or lets go, once all players have said so. Somebody may never say that it is over, or leave
-/// before: then it ends by itself. Each scene that was announced can hold them once.
+/// A scene holds everybody, or lets go, once all who were there when it was announced have said so. Each scene can hold
+/// them once.
 void CPlayerObj::OnCutSceneStop(const GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG& request) {
     if (!g_pAIServerObjectManager) return;
-    bool& isAnnounced = g_pAIServerObjectManager->m_bSceneAnnounced;
-    if (request.m_bAllStop && !isAnnounced) return;
+    if (request.m_bAllStop && !g_pAIServerObjectManager->m_bSceneAnnounced) return;
     m_nCutSceneAck = request.m_bAllStop;
-    std::vector<CPlayerObj*> players;
-    ForEachPerson<CPlayerObj>(IsInWorld, [&players](CPlayerObj& player) { players.push_back(&player); });
-    if (!std::ranges::all_of(
-            players, [this](int ack) { return ack == m_nCutSceneAck; }, &CPlayerObj::m_nCutSceneAck))
-        return;
-    for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
-    if (request.m_bAllStop) isAnnounced = false;
-    g_pSShell->m_bEventHold = request.m_bAllStop;
-    if (!g_pRoundMgr) return;
-    const std::uint8_t running = g_pRoundMgr->m_CutScene.m_nKind;
-    if (request.m_bAllStop && running == 0)
-        g_pRoundMgr->StartCutSceneTimer(kSceneOfClients, kLongestScene);
-    else if (!request.m_bAllStop && running == kSceneOfClients)
-        g_pRoundMgr->m_CutScene = {};
+    DecideCutScene();
 }
 
 /// It takes no health.

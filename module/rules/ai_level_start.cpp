@@ -3,6 +3,7 @@
 
 #include "ai/level/event_objects.h"
 #include "character/character_mgr.h"
+#include "data/host_tables.h"
 #include "equipment/special_weapons.h"
 #include "player/player_obj.h"
 #include "protocol/ai_rounds.h"
@@ -16,6 +17,7 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 #include <numeric>
@@ -136,7 +138,11 @@ bool RoundEndEventAI::StartLevel() {
         if (const HostRow previous = FindAILevel(std::max(level - 1, 0)))
             RewardPlayers(*m_pOwner, previous, level == kBossLevel ? FindAILevel(level) : HostRow{});
         const HostRow map = FindAIMap();
-        if (!map) return false;
+        if (!map) {
+            PrintLog(PrintLevel::Error, "Host table %d has no row for map %d, difficulty %d: nobody is told of level %d",
+                     int{kAIMapTable}, GetCurrentMapIndex(), GetDifficultyInGroupOf3(), level);
+            return false;
+        }
         if (map.Int("stage_kind") == kSlidingStage) ResetSlidingLevel();
     }
     SendScoreBoardToAll();

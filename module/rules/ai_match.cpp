@@ -98,7 +98,6 @@ void CRoundMgr::UpdateCutSceneTimer() {
     m_CutScene.m_fLastTime = now;
     if (m_CutScene.m_fElapsed < m_CutScene.m_fLength) return;
     m_CutScene.m_nKind = 0;
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_nCutSceneAcks = 0;
     if (g_pSShell) g_pSShell->m_bEventHold = false;
     MessageWriter goesOn = Pack(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG);
     goesOn.WriteBits(0, 1);

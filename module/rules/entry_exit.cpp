@@ -170,6 +170,7 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     }
     LogPlayingPeople(m_RespawnInfo);
     if (isLast) EndEmptyMatch();
+    if (g_pSShell->m_bEventHold) DecideCutScene();  // the others may only have waited for him
     if (m_bDecisionVote) CheckDecisionVote();
     // The honours aren't for whoever gets his place.
     if (slot == m_nFirstKiller) m_nFirstKiller = kNoPlayer;

@@ -62,7 +62,7 @@ void BookAIEvent(CEPMgr& book, int userNumber, int event) {
     if (!section || entry == -1) return;
     const int ep = section[entry];
     if (event == kEPAILevelClear && ep < 1) return;
-    const bool isForAll = event == kEPLevelWin || event == kEPAILevelClear;
+    const bool isForAll = userNumber == -1 && IsOneOf(event, kEPLevelWin, kEPAILevelClear);
     for (EPUserRecord& record : book.m_Records) {
         if (isForAll ? IsLoading(FindUserSlot(record.m_nUserNumber)) : record.m_nUserNumber != userNumber) continue;
         Book(record, ep, ep);

@@ -116,7 +116,10 @@ void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user
     stat.m_nUserNumber = user.nUserNumber;
     stat.m_nEP = record.nEP;
     stat.m_nGP = record.nGP;
-    if (IsAIGameType(GetGameType())) stat.m_nEP = CalcAIMatchEP(record.nEP, static_cast<int>(record.anExtra[0]));
+    if (IsAIGameType(GetGameType())) {
+        stat.m_nEP = CalcAIMatchEP(record.nEP, static_cast<int>(record.anExtra[0]));
+        stat.m_nGP = CalcPlayTimeReward(g_pRoundMgr->GetMatchTime() - GetRoomExtInfo()->fRoundPlayTime);
+    }
     if (IsGhostGameType(GetGameType())) stat.m_nEP = TruncateToInt32(record.nEP * kGhostMatchRate);
     RuleHook_OnClientExitWorld(stat, nullptr);
 }

@@ -152,14 +152,18 @@ void CRoundMgr::SelectNano3Hero() {
     constexpr int kHeroHealth = 100;
     const HostRow row = FindPlayerCountRow(kGameTypeNano3, CountPlayers(PlaysInMatch));
     const NanoSettings& settings = GetRoomInfo()->tNano;
+    Slots heroes;
     for (int i = 0; i < std::min(row.Int("heroes"), kMaxPlayers); ++i) {
-        const std::uint8_t slot = PickRandomSlots(kPickLiving | kPickHuman);
+        const std::uint8_t slot =
+            PickRandomSlots(kPickLiving | kPickHuman | kPickNotSkipped, {heroes.data(), heroes.size()});
         const bool isChosen = slot != kNoPlayer && Rand() % 100 <= row.Int("hero_chance");
-        if (isChosen)
+        if (isChosen) {
+            heroes.push_back(slot);
             m_RespawnInfo[slot].GetCharacter()->BecomeHero(kHeroHealth, settings.nHero,
                                                            static_cast<std::uint16_t>(settings.nHeroWeapon));
-        else
+        } else {
             PrintLog(PrintLevel::Information, "Nano3: 영웅이 선정되지 않았습니다.\n");
+        }
         if (slot == kNoPlayer) return;
     }
 }

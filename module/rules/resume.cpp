@@ -10,6 +10,7 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
+#include "rules/participants.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -295,6 +296,21 @@ ResumeRecord* FindResumeRecord(int slot) {
 bool GoesOnAlive(int slot) {
     const ResumeRecord* const record = FindResumeRecord(slot);
     return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && record->ComesBackAlive();
+}
+
+bool HasLivedInRound(int slot) {
+    const RespawnInfo* const state = g_pRoundMgr->GetRespawnInfo(static_cast<std::uint8_t>(slot));
+    if (!state || state->m_bInRound) return state != nullptr;
+    const ResumeRecord* const record =
+        g_pRoundMgr->m_bResumedRound && IsInWorld(slot) ? FindResumeRecord(slot) : nullptr;
+    return record && !record->bDead && record->fBuyTime != 0;
+}
+
+bool IsAnybodyOnHisWay(const CRoundMgr& roundMgr) {
+    if (!roundMgr.m_bResumedRound || !roundMgr.m_bNoForceEnd) return false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (PlaysInMatch(slot) && !IsInWorld(slot) && FindResumeRecord(slot)) return true;
+    return false;
 }
 
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record) {

@@ -48,6 +48,15 @@ ResumeRecord* FindResumeRecord(int slot);
 /// Whether he was alive in the round that goes on now.
 bool GoesOnAlive(int slot);
 
+/// Handed over for who has lived in the round, and has no time left. Others have 0.
+inline constexpr float kBuyTimeOver = -1;
+
+/// In the one that runs, here or on the server that has handed it over: he is paid for it, also when he is dead.
+bool HasLivedInRound(int slot);
+
+/// From the other server. A round that begins here begins with them, if they don't take too long.
+bool IsAnybodyOnHisWay(const CRoundMgr& roundMgr);
+
 /// He comes back; if he was alive, he plays on where he stood.
 void ResumePlayer(RespawnInfo& player, ResumeRecord& record);
 

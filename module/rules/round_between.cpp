@@ -146,7 +146,7 @@ void CRoundMgr::UpdateBetweenRounds() {
         if (m_bNoForceEnd) return;  // they are on their way from another server
         m_nGameEndReason = kTooFewPlayers;
         OnGameEnd();
-    } else if (m_bEverybodyReady) {
+    } else if (m_bEverybodyReady && !IsAnybodyOnHisWay(*this)) {
         StartRound();
     }
 }

@@ -284,7 +284,7 @@ void CRoundMgr::UpdateRound() {
     // The rule of the spy match has rounds of its own, and counts there.
     if (!IsSpyMatch() && CountFreezeTime(*this, seconds) && HasTrait(GetGameType(), kChecksPlacesAtStart))
         RunPositionChecks();
-    if (!m_bCountedRound && CanPlayCountedRound()) {
+    if (!m_bCountedRound && CanPlayCountedRound() && !IsAnybodyOnHisWay(*this)) {
         StartRound();
         PrintLogMsg(139);
     }

@@ -92,7 +92,8 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
         record.bDead = respawn->m_bObserver;
         record.bPresent = respawn->m_bInUse;
         record.fRespawnTime = respawn->m_fTimeToRespawn;
-        record.fBuyTime = respawn->m_fBuyTimeLeft;
+        if (HasLivedInRound(character.tCharacterIndex))
+            record.fBuyTime = respawn->m_fBuyTimeLeft > 0 ? respawn->m_fBuyTimeLeft : kBuyTimeOver;
     }
     record.nWeaponSlot = static_cast<std::uint8_t>(character.GetCurrentWeaponSlot());
     for (int slot = 0; slot < kWeaponSlots; ++slot)

@@ -1,6 +1,5 @@
 // The server application names a user who joins a running match. His client makes the character when it comes.
 
-#include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
 #include "rules/resume.h"
@@ -16,11 +15,9 @@
 
 namespace {
 
-constexpr int kLastAILevel = 31;
-
 /// Whose line isn't closed yet plays under a record that goes now. Another may still be on his way from another server.
 void ReportFormerUser(int slot, int nextUser) {
-    const bool isReported = g_pRoundMgr && (g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent);
+    const bool isReported = !g_pRoundMgr || g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent;
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (character && !character->IsComputerPlayer()) {
         if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
@@ -41,11 +38,7 @@ void Seat(UserInfo user, int slot) {
 
     const int gameType = GetGameType();
     if (IsSlotTeamGameType(gameType)) user.nTeam = static_cast<std::uint8_t>(slot);
-    if (IsAIGameType(gameType)) {
-        user.nTeam = 1;
-        if (GetRoomInfo()->nAILevel == kLastAILevel && !user.bComputer && g_pAIServerObjectManager)
-            ++g_pAIServerObjectManager->m_nCutSceneAcks;
-    }
+    if (IsAIGameType(gameType)) user.nTeam = 1;
     user.bJoinedLate = true;
     user.bAIListSent = false;
     *GetUserInfoSlot(slot) = std::move(user);

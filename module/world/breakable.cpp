@@ -121,7 +121,10 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
         case kObjectMessageReset: Reset(); break;
         case kObjectMessageMatchStart: ForgetEvents(); break;
         case kObjectMessageStateRequest:
-            if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendState(client);
+            if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) {
+                SendState(client);
+                if (m_nTotalDamage != 0) SendHPInfo(client);
+            }
             break;
         case kObjectMessageDestroyed: Vanish(); break;
         case kObjectMessageArm: m_bArmed = true; break;
@@ -232,6 +235,7 @@ void Breakable::ForgetEvents() {
 /// stands again, and a wall and its rubble change places.
 void Breakable::Reset() {
     if (!m_bActive && !m_bNoDeath && (m_bFalls || m_nDropIndex != -1 || m_nBossIndex != -1)) StandAgain();
+    const bool wasHurt = m_nTotalDamage != 0;
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;
@@ -239,6 +243,7 @@ void Breakable::Reset() {
     if (m_bReplacement || GetReplacement()) SetVisible(!m_bReplacement);
     ParkForRole();
     SendState();
+    if (wasHurt) SendHPInfo();
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
 }
 
@@ -325,12 +330,12 @@ void Breakable::TellEventsOfEnd() {
     g_pServer->SendToObject(Pack(kObjectMessageDestroyed), m_hObject, g_pSShell->m_hAIEventObject);
 }
 
-void Breakable::SendHPInfo() {
+void Breakable::SendHPInfo(HCLIENT client) {
     if (!m_bShowsHealth) return;
     const auto left = static_cast<std::int32_t>(GetFullHealth() - m_nTotalDamage);
     SendToClient(
         Pack(MSG_SC_HPOBJECT_INFO, GAMEPROTO_SC_HPOBJECT_INFO{.m_hObject = m_hObject, .m_nHealth = std::max(left, 0)}),
-        {});
+        client);
 }
 
 std::uint32_t Breakable::GetFullHealth() const {

@@ -81,7 +81,7 @@ private:
 
     void SendState(HCLIENT client = {});  ///< a null client: to all
     void SendStateAt(const LTVector& position, HCLIENT client);
-    void SendHPInfo();
+    void SendHPInfo(HCLIENT client = {});
     std::uint32_t GetFullHealth() const;
     void TellEventsOfEnd();  ///< the object that runs the map's events
     void Vanish();

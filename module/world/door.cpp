@@ -69,6 +69,9 @@ std::uint32_t Door::ObjectMessageFn(HOBJECT sender, MessageReader message) {
             else if (m_fWayToOpen == 0)  // the meshes have been loaded since it was opened
                 g_pNavMeshManager->OpenPolygonGroup(m_nPolygonGroup, 0);
             return 1;
+        case kObjectMessageMatchStart:
+            if (!GetRoomInfo()->bStartWithAnyPlayer) m_bOpenForEvents = m_nDefaultState != kClosed;
+            return 1;
         case kObjectMessageStateRequest:
             if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendDoorState(client, false);
             return 1;
@@ -223,10 +226,8 @@ void Door::ApplyDamage(int amount) {
     SendToClient(PackState(kHit), {});
 }
 
-/// A round begins. That it opens or closes now is no event.
 void Door::GoToDefault() {
     m_nDamage = 0;
-    m_bOpenForEvents = m_nDefaultState != kClosed;
     m_fWayToOpen = m_bResetInstantly ? 0 : GetDefaultWay();
     m_nState = m_nDefaultState == kClosed ? kClosing : kOpening;
     TellDoor(m_hParent, kObjectMessageTellParentDoor);

@@ -166,6 +166,20 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         EXPECT_EQ(host.Wait(), 0);
         EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
     }
+    // Unusual, but right: a file from another editor, things that share a name, and a bomb game without a bomb.
+    std::ofstream(copy.folder / "GameOption.ini") << "\xEF\xBB\xBF# Mine\r\n[Common]\r\nversion = 1\r\n";
+    copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
+    copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
+    copy.Add("worlds/pitch.txt", "box -900 -50 -900  900 0 900");
+    copy.Add("matches/ball.txt", "map 37\ngame bomb\nrounds 1\nplayer Anna 0");
+    fs::create_directory(copy.folder / "matches/old");
+    for (const char* match : {"bomb", "ball"}) {
+        MatchHost host({"--data", copy.folder, "--match", match, "--fast", "--seconds", "1"});
+        host.Wait();
+        for (const char* mistake : {".txt:", ".ini", "plant a bomb"})
+            EXPECT_EQ(host.Text().find(mistake), std::string::npos) << host.Text();
+    }
+    EXPECT_EQ(MatchHost({"--data", copy.folder, "--help"}).Wait(), 0);
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
     copy.Add("butes/bf009-maps.txt",
@@ -208,19 +222,22 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "a gun never shoots without \"AmmoPerMagazine\"",
                  "\"game monsters\" has no computer players",
                  "\"game monsters\" needs a variant",
+                 "no monster comes to map 200 without (MapRuleType 12)",
+                 "025_ai_control.txt: no row lets monsters come to map 200",
              })
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
         EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();
     }
     copy.Add("worlds/arena.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope\nC4AreaObject\n    Name Other");
-    copy.Add("matches/ours.txt", "map 4\ngame free-for-all\nplayer Anna 0");
+    copy.Add("matches/ours.txt", "map 4\ngame free-for-all\nrounds 2\nplayer Anna 0");
     fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
     {
         MatchHost host({"--data", copy.folder, "--match", "ours", "--fast", "--seconds", "1"});
         host.Wait();
-        for (const char* line : {": C4AreaObject Other: it takes the place of another bomb site 0",
-                                 ": C4AreaObject Other: nobody can plant a bomb there without Dims",
-                                 ": Bell: there is no object \"Rope\"", "butes/DStartPoint_Arena.txt"})
+        for (const char* line :
+             {": C4AreaObject Other: it takes the place of another bomb site 0",
+              ": C4AreaObject Other: nobody can plant a bomb there without Dims", ": Bell: there is no object \"Rope\"",
+              "butes/DStartPoint_Arena.txt", "\"game free-for-all\" ends by \"kills\" or \"minutes\""})
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");

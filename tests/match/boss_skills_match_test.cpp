@@ -1,15 +1,21 @@
 // Bosses use their skills in the sample's match against monsters, with players who report what their clients see.
+#include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
+#include "ai/unarmed_hits.h"
 #include "character/character.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "protocol/ai.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "tests/match/match_player.h"
+
+#include <set>
 
 namespace {
 
@@ -68,6 +74,31 @@ TEST_F(BossSkillsMatch, ComesToItsEnd) {
     EXPECT_EQ(heard[MSG_SC_INTERRUPT_SKILL_ACK], 1u);
     ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
     EXPECT_TRUE(match->WentWell());
+}
+
+/// The assassin strikes from where he stops.
+TEST_F(BossSkillsMatch, CutsNecks) {
+    constexpr int kAssassin = 7;
+    BeginSample("boss-arena");
+    AIServerObject* assassin = nullptr;
+    for (int frame = 0; frame < 6000 && !assassin; ++frame) {
+        RunFrame();
+        AIServerObject* const boss = FindMonster();
+        if (boss && boss->GetAIKind() == kAssassin)
+            assassin = boss;
+        else if (boss)
+            boss->Kill(kKilledByLevel, nullptr, kDamageUnscaled, kScriptedHit);
+    }
+    ASSERT_NE(assassin, nullptr);
+    Run(1);
+    assassin->m_nHealth = assassin->m_AIData.nMaxHealth = 100000;
+    assassin->SetSkillSet(115);  // has no other one
+    std::multiset<int> wounds;
+    ForEachPlayer(IsLiving, [](CCharacter& player) { player.m_nHealth = 5000; });
+    EXPECT_TRUE(assassin->UseSkillById(kSkillAssassinCutNeck));
+    while (assassin->m_pCurrentSkill) RunFrame();
+    ForEachPlayer(IsLiving, [&](const CCharacter& player) { wounds.insert(5000 - player.m_nHealth); });
+    EXPECT_TRUE(wounds.contains(40)) << testing::PrintToString(wounds);
 }
 
 }  // namespace

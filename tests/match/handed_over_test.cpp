@@ -17,6 +17,7 @@
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
 #include "modes/nano/vazu6/rule.h"
+#include "modes/team/captain/rule.h"
 #include "modes/team/spy/rule.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/items.h"
@@ -220,8 +221,9 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     Shorten();
     StartServer(0);
     OrderDescribed();
-    const auto hasEarned = [this] {
-        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20;
+    const auto hasEarned = [this] {  // by his deeds, or by the minute
+        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
+               g_pRoundMgr->GetMatchTime() > 62;
     };
     for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
     ASSERT_TRUE(reports.empty() && hasEarned());
@@ -232,18 +234,83 @@ TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
     Player(1).Leave();
     HearServerApp();
     ASSERT_EQ(leavers.size(), 1u);
-    const int experience = leavers[0].m_nEP;
-    EXPECT_GT(experience, 0);
+    const int experience = leavers[0].m_nEP, points = leavers[0].m_nGP;
+    EXPECT_GT(experience + points, 0);
     GoOnElsewhere(middle);
     reports.clear();
     std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == slot; });
     for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nEP[slot], experience);
+    EXPECT_EQ(reports[0].m_nGP[slot], points);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
-                         testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters"),
+                         testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters", "tower"),
                          HandedOver::NameOfSample);
+
+/// Whoever is dead when his round moves has won it with the others.
+struct HandedOverFallen : MatchOfTwoServers {
+    static int FindFallen(int team) {
+        int fallen = kNoPlayer;
+        ForEachPlayer(IsInWorld, [&](const CCharacter& player) {
+            if (!player.IsAlive() && TeamOfSlot(player.tCharacterIndex) == team) fallen = player.tCharacterIndex;
+        });
+        return fallen;
+    }
+};
+TEST_F(HandedOverFallen, ArePaidForTheirRound) {
+    BeginSample("bomb");
+    StepToRoundStart();
+    for (int i = 0; i < 200 && (FindFallen(0) == kNoPlayer || FindFallen(1) == kNoPlayer); ++i) Step(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    const std::array<int, 2> fallen{FindFallen(0), FindFallen(1)};
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    for (int i = 0; i < 200 && g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    const std::uint8_t winner = g_pRoundMgr->m_LastResult.m_nRoundWinner;
+    ASSERT_LT(winner, 2);
+    const CCharacter& dead = *g_pCharacterMgr->GetCharacter(fallen[winner]);
+    EXPECT_EQ(dead.m_tScore[kScoreRoundsWon], state.m_Match.tSlot[fallen[winner]].anScore[4] + 1);
+}
+
+/// Between two rounds: the next one is for all who come, and not for the first of each side.
+struct HandedOverBreak : MatchOfTwoServers {};
+TEST_F(HandedOverBreak, IsLongEnoughForAll) {
+    BeginSample("light-team-match");
+    StepToRoundStart();
+    for (int i = 0; i < 200 && g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    ASSERT_FALSE(g_pRoundMgr->IsGameOver());
+    Step(4);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    ASSERT_FALSE(state.m_Match.bRoundInProgress);
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(1);
+    EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
+}
+
+struct HandedOverNewRound : MatchOfTwoServers {
+    void Move(const char* name) {
+        BeginSample(name);
+        Step(25);
+        GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+        GoOnElsewhere(state);
+        StepToRoundStart();
+    }
+};
+TEST_F(HandedOverNewRound, OfSpiesIsForAll) {
+    Move("spy");
+    for (int i = 0; i < 40 && Spy::GameRule_Spy::GetInstance().m_nState != Spy::RuleState::Round; ++i) Step(1);
+    EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
+}
+TEST_F(HandedOverNewRound, OfCaptainsIsForAll) {
+    Move("captains");
+    const GameRule_CaptainMatch& rule = GameRule_CaptainMatch::GetInstance();
+    const auto hasLists = [&] { return rule.m_Teams[0].m_nPlayers > 0 && rule.m_Teams[1].m_nPlayers > 0; };
+    for (int i = 0; i < 40 && !hasLists(); ++i) Step(1);
+    for (const CaptainTeam& team : rule.m_Teams) EXPECT_GE(team.m_nPlayers, 5);
+}
 
 /// Those that the map gives.
 struct HandedOverWeapons : MatchOfTwoServers {};
@@ -285,6 +352,27 @@ TEST_F(HandedOverRockets, AreNotLost) {
     for (const auto& [slot, rockets] : after)
         if (before.contains(slot)) EXPECT_EQ(rockets, before.at(slot)) << slot;
 }
+
+/// Super soldiers have their level's health only at the start of a life.
+struct HandedOverWounds : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverWounds, AreNotHealed) {
+    BeginSample(GetParam());
+    Step(13);
+    std::map<int, int> before;
+    ForEachPlayer(IsLiving, [&](CCharacter& player) {
+        before[player.tCharacterIndex] = player.m_nHealth = std::min(player.m_nHealth, 40);
+    });
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    for (int i = 0; i < 600 && CountPlayers(IsLiving) < 3; ++i) Step(kFrame);
+    ASSERT_GE(CountPlayers(IsLiving), 3);
+    ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+        EXPECT_LE(player.m_nHealth, before[player.tCharacterIndex]) << int{player.tCharacterIndex};
+        EXPECT_GT(player.m_nHealth, 0);
+    });
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverWounds, testing::Values("super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
 
 /// Everybody knows who has a bomb, and how long a planted one ticks.
 struct HandedOverBomb : MatchOfTwoServers {
@@ -806,6 +894,7 @@ TEST_P(HandedOverEnd, IsReportedLikeHere) {
     BeginSample(GetParam());
     for (int i = 0; i < 1500 && IsPlayed(); ++i) Step(1);
     ASSERT_FALSE(IsPlayed());
+    LetGo(description.room.users.begin()->second.number);  // he gets his part at once
     ASSERT_TRUE(reports.empty());
     GAMEPROTO_SC_GAME_RUNNING_INFO late = HandOver();
     g_pRoundMgr->m_bHostExitReqSent = false;  // it goes on here as well, to compare

@@ -173,6 +173,7 @@ TEST_F(AIHost, ASceneHoldsOnceEverybodyAgrees) {
     AIServerObjectManager manager;
     g_pAIServerObjectManager = &manager;
     manager.m_bSceneAnnounced = true;
+    manager.m_SceneViewers = {host->m_hObject, victim->m_hObject};
     for (const int slot : {0, 8}) g_pRoundMgr->GetRespawnInfo(slot)->m_bReady = true;
     for (int i = 0; i < 5; ++i) host->OnCutSceneStop({.m_bAllStop = true});
     EXPECT_FALSE(g_pSShell->m_bEventHold) << "one client says it again and again";

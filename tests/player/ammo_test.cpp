@@ -151,6 +151,13 @@ TEST_F(Supplies, ComeAsCapsulesToo) {
         ASSERT_EQ(notice.size(), 1u);
         EXPECT_EQ(notice[0].m_nPlayer, expected == 1 ? 8 : 255) << "he has the item already";
     }
+
+    player.TakeMountedWeapon({}, *GetWeapon(CreateWeapon(kRifle, kNoPlayer)), 5);
+    const CWeapon* const mounted = player.m_pWeapon;
+    ASSERT_TRUE(player.AddDroppedHpCapsule());
+    EXPECT_EQ(gun.m_nReserve, rounds + 3);
+    EXPECT_EQ(player.m_pWeapon, mounted) << "he stays at his gun";
+    EXPECT_EQ(player.m_nCurrentWeaponSlot, kTargetSlotPrimary);
 }
 
 /// A round may be lost by time while he lives.

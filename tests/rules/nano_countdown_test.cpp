@@ -51,6 +51,16 @@ TEST_F(NanoCountdown, DrawsHeroesOnceForEachPlayer) {
     EXPECT_EQ(draws, kMaxPlayers);
 }
 
+TEST_F(NanoCountdown, ChoosesAsManyHeroesAsTheTableSays) {
+    engine.SetTable(37, host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
+                                             "1 16 0 100 3\n",
+                                             "counts"));
+    StartFight(kGameTypeNano3);
+    for (const std::uint8_t slot : {0, 1, 2}) Enter<Mutable>(slot, slot);
+    g_pRoundMgr->SelectNano3Hero();
+    for (const std::uint8_t slot : {0, 1, 2}) EXPECT_TRUE(g_pCharacterMgr->GetCharacter(slot)->m_bHero) << int{slot};
+}
+
 TEST_F(NanoCountdown, OnlyWhoFitsIsChosen) {
     StartFight(kGameTypeNano);
     for (const std::uint8_t slot : {2, 5, 9, 12}) Enter(slot, TeamOfSlot(slot));

@@ -148,6 +148,19 @@ Breakable
         << "broken for who comes late, too";
 }
 
+TEST_F(Breakables, AreAsHurtForWhoComesLate) {
+    StartLevel("Breakable\n    Name  Wall\n    Damage1  100\n    HPObject  1\n");
+    const HOBJECT wall = Find("Wall");
+    const HCLIENT late = Join();
+    Hit(wall, 60);
+    ForgetMessages();
+    Send(wall, kObjectMessageStateRequest, g_pServer->ClientObject(late)->m_hObject);
+    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HPOBJECT_INFO>(late, MSG_SC_HPOBJECT_INFO).m_nHealth, 40);
+    ForgetMessages();
+    g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
+    EXPECT_EQ(Health(wall), Ints{100});
+}
+
 TEST_F(Breakables, LinksInARingEnd) {
     StartLevel(R"(
 BreakableLink

@@ -107,7 +107,7 @@ std::uint32_t AIEventObject::ObjectMessageFn(HOBJECT sender, MessageReader messa
             break;
         case kObjectMessageAILevel:
             RaiseTrigger(Unpack<AILevelMessage>(body).m_nLevel, kTriggerLevelStart);
-            m_LatestEvents.erase({kActionOverlay, ""});  // the next level begins without one
+            std::erase_if(m_LatestEvents, [](const auto& latest) { return latest.first.first == kActionOverlay; });
             if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths);
             break;
         case kObjectMessageAIDied: RaiseTrigger(round, kTriggerAIDeath); break;
@@ -256,7 +256,11 @@ void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) {
         std::erase_if(m_LatestEvents, [&](const auto& latest) {
             return latest.first.first == kActionSound && latest.second->m_strParam.front() == event.m_strParam.front();
         });
-    if (!isForHimAlone) m_LatestEvents.insert_or_assign({event.m_nActionType, GetEventSubject(event)}, &event);
+    if (!isForHimAlone) {
+        const std::pair key{event.m_nActionType, GetEventSubject(event)};
+        std::erase_if(m_LatestEvents, [&](const auto& latest) { return latest.first == key; });
+        m_LatestEvents.emplace_back(key, &event);
+    }
     RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = client});
 }
 

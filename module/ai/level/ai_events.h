@@ -86,7 +86,8 @@ private:
     std::map<int, EventList> m_RoundLists;  ///< all but the linked ones, by the level in which they can happen
     EventList m_LinkedEvents;
     /// Of each action, for everybody; where several effects, sounds or lights can last side by side, of each of them.
-    std::map<std::pair<int, std::string>, const AIEventInfo*> m_LatestEvents;
+    /// In the order in which they came: one that changes two lights may follow one that changes the first of them.
+    std::vector<std::pair<std::pair<int, std::string>, const AIEventInfo*>> m_LatestEvents;
     int m_nRoundDeathBase = 0;  ///< deaths of monsters when the level began
     std::vector<HOBJECT> m_Switches;
 };

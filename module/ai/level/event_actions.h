@@ -67,6 +67,7 @@ enum LastingVariant : std::int32_t {
 enum EndingVariant : std::int32_t {
     kEffectOff = 2005,
     kSoundStop = 2105,
+    kSoundFade = 2106,
     kSlowMotionOff = 2302,
     kLightStop = 2404,
     kOverlayOff = 2502,

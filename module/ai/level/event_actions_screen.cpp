@@ -6,11 +6,14 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "data/text_values.h"
+#include "player/player_obj.h"
 #include "protocol/level_events.h"
 #include "protocol/player_health.h"
 #include "protocol/round.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 
@@ -22,7 +25,6 @@ namespace {
 /// Further variants of the actions (`AIEventInfo::m_nParam`).
 enum Variant : std::int32_t {
     kSoundAtVolume = 2103,
-    kSoundFade = 2106,
     kLightAlongNodes = 2401,
     kLightToTarget = 2402,
     kLightAfterAI = 2403,
@@ -48,9 +50,17 @@ int FindAIOfType(int type) {
     return found;
 }
 
-/// Each client says when its player watches, and when he has seen it.
+/// Each client says when its player watches, and when he has seen it. Who comes later doesn't see it.
 void AnnounceCutScene(GAMEPROTO_SC_AI_CUT_SCENE notice) {
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bSceneAnnounced = true;
+    if (g_pAIServerObjectManager) {
+        std::vector<HOBJECT>& viewers = g_pAIServerObjectManager->m_SceneViewers;
+        viewers.clear();
+        ForEachPerson<CPlayerObj>(IsInWorld, [&viewers](CPlayerObj& player) {
+            player.m_nCutSceneAck = -1;
+            viewers.push_back(player.m_hObject);
+        });
+        g_pAIServerObjectManager->m_bSceneAnnounced = true;
+    }
     SendToClient(Pack(MSG_SC_AI_CUT_SCENE, notice), {});
 }
 
@@ -131,6 +141,31 @@ void PlayAICutScene(int scene) {
     GAMEPROTO_SC_AI_CUT_SCENE notice;
     notice.m_nScene = scene;
     AnnounceCutScene(notice);
+}
+
+/// Somebody may never say that it is over: then it ends by itself.
+void DecideCutScene() {
+    constexpr std::uint8_t kSceneOfClients = 2;  // 1 is one that the level has begun
+    constexpr float kLongestScene = 30;          // seconds
+    if (!g_pAIServerObjectManager) return;
+    std::vector<CPlayerObj*> players;
+    for (const HOBJECT viewer : g_pAIServerObjectManager->m_SceneViewers)
+        if (auto* const player = FindObject<CPlayerObj>(viewer); player && IsInWorld(*player))
+            players.push_back(player);
+    const int answer = players.empty() ? 0 : players.front()->m_nCutSceneAck;  // nobody watches any more
+    if (answer == -1 || !std::ranges::all_of(
+                            players, [=](int ack) { return ack == answer; }, &CPlayerObj::m_nCutSceneAck))
+        return;
+    for (CPlayerObj* const player : players) player->m_nCutSceneAck = -1;
+    const bool holds = answer != 0;
+    if (holds) g_pAIServerObjectManager->m_bSceneAnnounced = false;
+    g_pSShell->m_bEventHold = holds;
+    if (!g_pRoundMgr) return;
+    const std::uint8_t running = g_pRoundMgr->m_CutScene.m_nKind;
+    if (holds && running == 0)
+        g_pRoundMgr->StartCutSceneTimer(kSceneOfClients, kLongestScene);
+    else if (!holds && running == kSceneOfClients)
+        g_pRoundMgr->m_CutScene = {};
 }
 
 void StartCutScene(const EventRun& run) {

@@ -37,6 +37,13 @@ bool Lasts(const AIEventInfo& event) {
     return true;
 }
 
+/// What has been shown to him of an earlier event may be over.
+bool EndsEffectOrSound(const AIEventInfo& event) {
+    return event.m_nActionType == kActionEffect
+               ? event.m_nParam == kEffectOff
+               : event.m_nActionType == kActionSound && IsOneOf(event.m_nParam, kSoundStop, kSoundFade);
+}
+
 bool HasSpecialAIAppeared() {
     const AIServerObject* const special =
         g_pAIServerObjectManager ? g_pAIServerObjectManager->FindSpecialAIObject() : nullptr;
@@ -82,7 +89,7 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
 
     ReplayRound(round, stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
     for (const auto& [key, event] : m_LatestEvents)
-        if (IsLastingAction(key.first) && Lasts(*event))
+        if (IsLastingAction(key.first) && (Lasts(*event) || EndsEffectOrSound(*event)))
             RunEventAction({.m_Event = *event, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
 }
 

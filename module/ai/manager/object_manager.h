@@ -161,8 +161,8 @@ public:
     int m_nLiveAICount = 0;
     int m_nBurrowSpawnCount = 0;
     int m_nOffMeshKillCount = 0;  ///< ended themselves because they stood beside the navigation mesh
-    int m_nCutSceneAcks = 0;
-    bool m_bSceneAnnounced = false;  ///< the clients may hold the match once, while they show it
+    bool m_bSceneAnnounced = false;       ///< the clients may hold the match once, while they show it
+    std::vector<HOBJECT> m_SceneViewers;  ///< players who were there when it was announced: they hold it and let go
     bool m_bDropEffectSwitch = false;
 
     /// Control rows of the stage, by what starts them; those of rounds 1 to 50 by round.

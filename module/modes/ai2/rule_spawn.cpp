@@ -54,6 +54,8 @@ std::vector<Row> ReadRows(const std::string& countName, const std::string& rowNa
         else
             PrintLog(PrintLevel::Error, "%s isn't a whole row: %s", name, text);
     }
+    if (const std::string next = rowName + std::to_string(count); HasScriptValue(next))
+        PrintLog(PrintLevel::Error, "%s doesn't count: %s is only %d", next, countName, count);
     return rows;
 }
 

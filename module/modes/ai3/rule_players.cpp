@@ -85,7 +85,8 @@ void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
 
 /// His results are about to be reported.
 void CAI3Base_GameRule::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
-    if (m_End.IsPlayed() ? IsLastLevelOver() : m_End.IsWon()) PayVictory();
+    const bool isWon = m_End.IsPlayed() ? IsLastLevelOver() : m_End.IsWon();
+    if (isWon && !m_End.IsOver()) PayVictoryTo(player);
     CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 

@@ -12,8 +12,6 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
-#include <utility>
-
 CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
     return dynamic_cast<CAIModePlayerControllerEx*>(g_pCharacterMgr->GetCharacterByClient(client));
 }
@@ -114,7 +112,15 @@ void CGameRule_AIModeEx::TellServerAppRound(int round) {
 }
 
 void CGameRule_AIModeEx::PayVictory() {
-    if (g_pRoundMgr && !std::exchange(m_bVictoryPaid, true)) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);
+    for (int slot = 0; slot < kMaxPlayers; ++slot) PayVictoryTo(slot);
+}
+
+void CGameRule_AIModeEx::PayVictoryTo(int slot) {
+    constexpr int kNobody = -1;  // several test clients can have this number
+    const UserInfo* const user = GetUserInfoSlot(slot);
+    if (!g_pRoundMgr || !user || !CanEarn(slot) || user->nUserNumber == kNobody) return;
+    if (m_PaidWinners.insert(user->nUserNumber).second)
+        g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, kEPLevelWin);
 }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <set>
 #include <string>
 
 class CAIModePlayerControllerEx;
@@ -32,7 +33,7 @@ struct AIModeExMatch {
     int m_nRoundClearPoints = 0;
     std::array<std::uint8_t, 6> m_anPurchases{};  ///< by purchase group, for the match report
     std::map<int, int> m_FuelOfLeavers;           ///< by user number, for when they come back
-    bool m_bVictoryPaid = false;
+    std::set<int> m_PaidWinners;                  ///< user numbers
 };
 
 class CGameRule_AIModeEx : public RuleOfMatch<CGameRule_AIMode, AIModeExMatch> {
@@ -79,7 +80,8 @@ public:
 
 protected:
     static void TellServerAppRound(int round);
-    void PayVictory();                    ///< once, with the report or when the first winner leaves before it
+    void PayVictory();                    ///< with the report
+    void PayVictoryTo(int slot);          ///< to who leaves before it; once, also when he comes back
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);

@@ -4,6 +4,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/kings/player.h"
+#include "modes/kings/rule.h"
 #include "player/slot_weapon.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -125,7 +126,11 @@ void GamePlayer_KingsMode::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& re
     if (m_bMayChangeBag) CPlayerObj::OnMsgWearSackReq(request);
 }
 
-bool GamePlayer_KingsMode::KeepsSlot(int slot) const { return !m_bThrowables && IsThrowableSlot(slot); }
+/// While a mission is being prepared, its card says what he throws.
+bool GamePlayer_KingsMode::KeepsSlot(int slot) const {
+    const bool isPreparing = GameRule_KingsMode::GetInstance().m_nStage == kKingsPreparation;
+    return (isPreparing || !m_bThrowables) && IsThrowableSlot(slot);
+}
 
 void GamePlayer_KingsMode::ReequipAfterBagChange() {
     SetWeaponSetupAllowed(true);

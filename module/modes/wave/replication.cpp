@@ -1,6 +1,7 @@
 #include "modes/wave/replication.h"
 
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
@@ -160,12 +161,18 @@ void RemovePlayerReplicationInfo(CCharacter* character) {
     registry.m_Told.erase(registry.m_Told.begin() + static_cast<std::ptrdiff_t>(place));
 }
 
+void FollowHealth(PlayerReplicationInfo& player) {
+    const CCharacter* const character = FindCharacterById(player.m_hPlayer);
+    if (character && character->IsAlive() && !character->m_bImmortal) player.m_Health = character->m_nHealth;
+}
+
 void ClearReplicationRegistry() { GetRegistry() = {}; }
 
 void UpdatePlayerReplication() {
     Registry& registry = GetRegistry();
     for (std::size_t i = 0; i < registry.m_Players.size(); ++i) {
-        const PlayerReplicationInfo& now = *registry.m_Players[i];
+        PlayerReplicationInfo& now = *registry.m_Players[i];
+        FollowHealth(now);
         PlayerReplicationInfo& told = registry.m_Told[i];
         TellChange(kTeam, now, now.m_TeamIndex, told.m_TeamIndex);
         TellChange(kLevel, now, now.m_Level, told.m_Level);

@@ -48,5 +48,7 @@ void RefreshReplicationHealth(CCharacter* character);                  ///< at e
 /// A client comes in: he hears of all the others, and his player gets a record.
 void SendReplicationSnapshot(HCLIENT client, CCharacter* character, int mapKind);
 void RemovePlayerReplicationInfo(CCharacter* character);
+/// Many things heal a character. In his last stand he has no health.
+void FollowHealth(PlayerReplicationInfo& player);
 void ClearReplicationRegistry();
 void UpdatePlayerReplication();  ///< tells the clients what has changed since the last frame

@@ -87,6 +87,7 @@ void WaveGameInfo::WaveHook29(CCharacter* character) {
 }
 
 void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
+    FollowHealth(player);
     const bool isDead = player.m_Health == 0;
     const int wounds = player.m_MaxHealth - player.m_Health;
     CallScriptFunction("SetHP_LevelUP", player);

@@ -236,7 +236,11 @@ void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
         player->m_nAssists = assists;
         UnpackCounters(user.anExtra[1], player->m_KillCount, player->m_nTurrets);
         player->m_DeathCount = character->m_tScore[kScoreDeaths];
+        const int health = character->m_nHealth;
         WaveHook29(character);
+        if (!g_pRoundMgr->m_bResumedRound || !character->IsAlive()) continue;
+        SetCharacterHealth(character, std::min(health, character->m_nMaxHealth));  // he lives on with his wounds
+        FollowHealth(*player);
     }
     if (GetGameType() != kGameTypeWave) return;
     const std::array points{match.tTeam[0].nRoundWins, match.tTeam[1].nRoundWins};
@@ -248,7 +252,11 @@ void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
 
 void WaveGameInfo::SendTeamScores(HCLIENT client) const {
     GAMEPROTO_SC_ALLSCORES board;
-    for (const std::int32_t score : m_nTeamScore) board.m_nTeamScores.push_back(static_cast<std::uint16_t>(score));
+    for (const std::uint8_t team : {0, 1}) {
+        const bool countsKills = GetGameType() == kGameTypeWave;  // as on the whole board
+        const int score = countsKills ? m_nTeamScore[team] : g_pRoundMgr->m_TeamTable.GetRoundWins(team);
+        board.m_nTeamScores.push_back(static_cast<std::uint16_t>(score));
+    }
     SendToClient(Pack(MSG_SC_ALLSCORES, board), client);
 }
 

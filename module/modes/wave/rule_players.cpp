@@ -62,6 +62,7 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
 }
 
 void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
+    WaveTeamStats::GetInstance().SendBomberCounts(client);
     WaveCreepMgr::GetInstance().OnClientLogIn(client);
     OnTechCardLogIn(client, slot);
     for (const CCommanderFlag* const flag : LevelList<CCommanderFlag>::All()) flag->SendCreate(client);

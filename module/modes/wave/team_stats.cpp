@@ -167,12 +167,16 @@ void WaveTeamStats::AddBomberCall(CCharacter* character) {
     if (!team) return;
     ++team->m_nBomberCount;
     ++player->m_nBomberCount;
+    SendBomberCounts({});
+}
+
+void WaveTeamStats::SendBomberCounts(HCLIENT client) const {
     const int mapKind = GetCurrentMapKind();
     if (mapKind == -1 || mapKind == kMapKindOneWay) return;
     MessageWriter message = Pack(MSG_SC_WAVE_BOMBERCOUNT);
     const int limit = std::max(WaveAirSupport::GetInstance().GetActivationScore(), 1);
     for (const Team& each : m_Team) message.WriteBits(static_cast<std::uint32_t>(each.m_nBomberCount % limit), 8);
-    SendToClient(message, {});
+    SendToClient(message, client);
 }
 
 int WaveTeamStats::GetBomberCount(int index) const {

@@ -53,7 +53,8 @@ public:
 
     // Counters.
 
-    void AddBomberCall(CCharacter* character);  ///< he has made a kill that counts for the team's next air strike
+    void AddBomberCall(CCharacter* character);    ///< he has made a kill that counts for the team's next air strike
+    void SendBomberCounts(HCLIENT client) const;  ///< null for all clients
     int GetBomberCount(int team) const;
     void AddStrikeCall(const CCharacter* character);  ///< he has called one
     int GetStrikeCalls(int slot) const;

@@ -8,7 +8,7 @@ AI_BossLaserWave_Speed <- 500.0;
 AI_BossLaserWave_Damage <- 10;
 // The engineer. Times in milliseconds, lengths in centimetres.
 
-AI_BossSpinAttack_CoolTime_1 <- 6000;
+AI_BossSpinAttack_CoolTime_1 <- 6000; // after the cannon, too, and the other way round
 AI_BossSpinAttack_CoolTime_2 <- 5000;
 AI_BossSpinAttack_CoolTime_3 <- 4000;
 AI_BossSpinAttack_Percent_1 <- 40; // how often he uses it, in each of his phases
@@ -18,9 +18,9 @@ AI_BossDashAttack_Percent_1 <- 40;
 AI_BossDashAttack_Percent_2 <- 50;
 AI_BossDashAttack_Percent_3 <- 60;
 AI_BossDashAttack_CoolTime <- 8000;
-AI_BossFireCannon_CoolTime_1 <- 10000;
-AI_BossFireCannon_CoolTime_2 <- 9000;
-AI_BossFireCannon_CoolTime_3 <- 8000;
+AI_BossFireCannon_CoolTime_1 <- 6000;
+AI_BossFireCannon_CoolTime_2 <- 5000;
+AI_BossFireCannon_CoolTime_3 <- 4000;
 AI_BossFireCannon_Percent_1 <- 40;
 AI_BossFireCannon_Percent_2 <- 50;
 AI_BossFireCannon_Percent_3 <- 60;

@@ -128,6 +128,39 @@ TEST_F(EventPlaces, AreAlsoHeldWhileOthersLoadOrWatch) {
     EXPECT_TRUE(g_pSShell->m_bEventHold);
 }
 
+/// Who comes later has no scene to end, and nobody waits for who has left.
+TEST_F(EventPlaces, AreHeldOnlyForThoseWhoWatchTheScene) {
+    away = {10};
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9, 10})});
+    const auto say = [&](int slot, bool stops) {
+        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
+        answer.m_bAllStop = stops;
+        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
+    };
+    const auto hold = [&](std::initializer_list<int> slots) {
+        PlayAICutScene(1);
+        Run(1);
+        for (const int slot : slots) say(slot, true);
+        return g_pSShell->m_bEventHold;
+    };
+    ASSERT_TRUE(hold({8, 9}));
+    ASSERT_TRUE(At(10).Enter());
+    RunUntil([&] { return At(10).IsAlive(); });
+    for (const int slot : {8, 9}) say(slot, false);
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
+
+    ASSERT_TRUE(hold({8, 9, 10}));
+    for (const int slot : {8, 9}) say(slot, false);
+    EXPECT_TRUE(g_pSShell->m_bEventHold);
+    At(10).Leave();
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
+
+    ASSERT_TRUE(hold({8, 9}));
+    ASSERT_TRUE(At(10).Enter());
+    for (const int slot : {8, 9}) At(slot).Leave();
+    EXPECT_FALSE(g_pSShell->m_bEventHold);
+}
+
 TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     Play();
     const auto say = [&](int slot, bool stops) {

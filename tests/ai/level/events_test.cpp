@@ -11,6 +11,7 @@
 #include "world/breakable.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
@@ -196,6 +197,27 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_GRAY_SCREEN), 0u);
 }
 
+TEST_F(EventTriggers, ShowNobodyWhatIsOver) {
+    SetEvents({{.id = 1, .action = kText, .param = 1, .trigger = kTriggerAIDeath, .more = "delay 1 linked_1 2"},
+               {.id = 2, .action = 7, .param = 2104, .texts = {"siren"}},
+               {.id = 3, .action = 7, .param = 2105, .texts = {"siren"}},
+               {.id = 4, .action = 10, .param = 2401, .texts = {"1,2", "5"}},
+               {.id = 5, .action = 10, .param = 2404, .texts = {"1"}}});
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    Run(2.2f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_EVENT_SOUND), 1u);
+    for (const int id : {3, 4, 5}) Fire(id);
+    SendStateTo(8);
+    const auto sounds = At(8).Heard<GAMEPROTO_SC_AIEVENT_SOUND>(MSG_SC_AI_EVENT_SOUND);
+    ASSERT_FALSE(sounds.empty());
+    EXPECT_EQ(sounds.back().m_nMode, 0);
+    std::map<int, int> lights;  // how they move
+    for (const auto& light : At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT))
+        lights[light.m_nLight] = light.m_nMode;
+    EXPECT_EQ(lights, (std::map<int, int>{{1, 0}, {2, 1}}));
+}
+
 TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {
     SetEvents({
         {.id = 1, .action = kText, .param = 1, .trigger = kTriggerAIDeath, .more = "next_1 2 next_2 3 next_3 4"},
@@ -255,6 +277,15 @@ TEST_F(EventTriggers, BeginTheNextRoundWithTheLevelsOwnDoorsAndEffects) {
                {.id = 2, .action = 1, .param = 2003, .texts = {"Smoke"}},
                {.id = 3, .action = kText, .param = 3, .trigger = kTriggerDoor, .source = "Gate", .condition = 2002}});
     Begin({.gameType = kGameTypeAI, .winType = 5, .rounds = 2, .users = Users({8, 9})}, R"(
+Door
+    Name             Leaf
+    Parent           Gate
+    Pos              0 0 3100
+    Dims             50 50 5
+    DoorType         StepSliding
+    OpenType         Trigger(OnOff)
+    MaxOpenSliding   100
+    SlidingVelocity  0 100 0
 Door
     Name             Gate
     Pos              0 0 3000

@@ -1,17 +1,19 @@
-// Camera shots that a map shows by itself, and switches that only its events know.
+// Camera shots that a map shows by itself, switches that only its events know, and missions.
 #include "ai/level/camera_events.h"
 #include "ai/level/event_switch.h"
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
+#include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "tests/support/played_match.h"
+#include "tests/ai/level/events_fixture.h"
 
 namespace {
 
 struct MapEvents : PlayedMatch {};
+struct Missions : EventsFixture {};
 
 TEST_F(MapEvents, CameraShotsComeInEveryRound) {
     engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_AI_MODE 1\n", "000_options.txt"));
@@ -46,6 +48,22 @@ number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i durati
     EXPECT_EQ(shown(), std::vector<float>{}) << "its time counts from the start of its level";
     Run(3);
     EXPECT_EQ(shown(), std::vector<float>{5});
+}
+
+/// Its time begins with broken objects. Who joins before tells nobody that it runs.
+TEST_F(Missions, BeginWithNoNewcomer) {
+    SetRows("053_ai_bonus_missions", "11 0 2 60 3 0 0 1\n");
+    SetEvents({{.id = 1, .action = 0, .param = 1001}});
+    away = {10};
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9, 10})});
+    Fire(1);
+    Run(2);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_BONUS_STAGE_START), 1u);
+    ForgetMessages();
+    ASSERT_TRUE(At(10).Enter());
+    Run(1);
+    EXPECT_EQ(At(10).CountHeard(MSG_SC_AI_BONUS_STAGE_START), 1u);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_BONUS_STAGE_TIME), 0u);
 }
 
 TEST_F(MapEvents, SwitchesStandForWhatTheLevelDoesNotHave) {

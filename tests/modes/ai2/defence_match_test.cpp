@@ -178,6 +178,21 @@ TEST_F(Defence, PaysItsWinners) {
     EXPECT_EQ(report.m_nEP[9], 0);
 }
 
+/// Before the report somebody leaves, and somebody comes.
+TEST_F(Defence, PaysWhoComesForTheVictory) {
+    loading = {9};
+    Begin();
+    KillRound(At(8));
+    KillRound(At(8));
+    Run(0.5f);
+    At(8).Leave();
+    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_GT(leavers[0].m_nEP, 0);
+    At(9).FinishLoading();
+    EXPECT_EQ(RunToReport().m_nEP[9], leavers[0].m_nEP);
+}
+
 TEST_F(Defence, PaysNobodyWhoStillLoads) {
     isTestRoom = true;
     loading = {9};

@@ -153,6 +153,18 @@ TEST_F(PlacedWeapons, SentryGunDrawsTheShieldedTrooperToItsOwner) {
     EXPECT_EQ(monster.m_hTarget, At(8).Object());
 }
 
+/// Nothing hurts it before it has landed.
+TEST_F(PlacedWeapons, ClaymoreWaitsForTheTrooperToLand) {
+    constexpr int kClaymore = 2, kHumpty = 245;
+    Begin(kClaymore, "SLNode\n Pos 0 90 900\n Index -1\n Type TwisterWayPoint\n");
+    g_pServer->SetPosition(Place().m_hObject, {0, 0, 600});
+    AI3ServerObject& monster = AddMonster("Humpty", kHumpty, {0, 90, 1800});
+    monster.m_nHealth = monster.m_nMaxHealth = kHealth;
+    for (int i = 0; i < 100 && At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM) == 0; ++i) Run(0.1f);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM), 1u);
+    EXPECT_GT(Lost(monster), 0);
+}
+
 TEST_F(PlacedWeapons, MissilesStartInSetsAndLeaveNothing) {
     Begin(kMissiles);
     const CAI2DefenceWeapon& weapon = Place();

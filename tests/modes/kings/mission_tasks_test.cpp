@@ -2,9 +2,11 @@
 
 #include "character/damage.h"
 #include "character/damage_types.h"
+#include "equipment/weapon.h"
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/damage.h"
 #include "protocol/kings_missions.h"
+#include "protocol/weapon.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "tests/modes/kings/kings_match.h"
@@ -142,6 +144,20 @@ TEST_F(Mission, WhoFallsBelowTheBoxesDies) {
     EXPECT_FALSE(box->IsActive());
 }
 
+TEST_F(Mission, BoxesAreBrokenWithGunsOnly) {
+    const auto getGrenade = [this] { return At(0).Character().GetWeaponSlotItem(kTargetSlotThrowable1); };
+    BeginMission(kCardCubeCube, "", "");
+    EndMission();
+    RunTo(kKingsChoice);
+    EXPECT_TRUE(GetWeapon(getGrenade()));
+    At(0).Say(MSG_CS_KINGS_REQ_MISSION_CHOICE_CHANGE, Choice{.m_nOffer = 0, .m_bFinal = true});
+    RunTo(kKingsPreparation);
+    EXPECT_FALSE(GetWeapon(getGrenade()));
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_TRUE(GetWeapon(At(0).Character().GetWeaponSlotItem(kTargetSlotPrimary)));
+    EXPECT_FALSE(GetWeapon(getGrenade())) << "another bag brings him none";
+}
+
 TEST_F(Mission, WithoutBoxesNobodyFalls) {
     BeginMission(kCardCubeCube, "", "");
     EndMission();
@@ -255,6 +271,9 @@ TEST_F(Mission, AMateWhoLeavesTheGameNoLongerIsOneTooMany) {
     for (const int slot : {1, 2, 9}) StandNear(slot, 900, 0);
     Run(1);
     At(9).Leave();
+    ASSERT_TRUE(At(9).Enter());
+    Run(1);
+    StandNear(9, 900, 0);  // as one who watches
     EndMission();
     for (const int slot : {1, 2}) EXPECT_EQ(Role(slot), kWon);
 }
@@ -430,6 +449,13 @@ TEST_F(Charges, AreThrownByTheCommander) {
     EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u) << "it sticks once";
     Run(2);
     EXPECT_FALSE(At(1).Character().m_bAlive);
+
+    Run(0.5f);
+    At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, request);
+    ASSERT_EQ(Objects().size(), 1u);
+    At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4,
+              Stick{.m_hCharge = Objects().begin()->second, .m_nPlayer = 0, .m_vPosition = {900, 90, 0}});
+    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 2u) << "and so does the next one";
     EndMission();
     EXPECT_EQ(Results(), (std::vector{kLost, kWon, kWon, kWon}));
 }

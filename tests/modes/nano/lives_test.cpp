@@ -2,6 +2,7 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
+#include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
@@ -133,6 +134,32 @@ TEST_P(SoldiersGrenade, HurtsMutantsThoughHeHasBecomeOneMeanwhile) {
 }
 INSTANTIATE_TEST_SUITE_P(Modes, SoldiersGrenade,
                          testing::Values(kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion));
+
+struct ArmorOfMutants : PlayedMatch {};
+TEST_F(ArmorOfMutants, IsNotLeftToTheNextWhoWearsIt) {
+    constexpr std::uint8_t kBody = 1, kShield = 2;  // places
+    constexpr std::uint16_t kBodyArmor = 131;       // an item of the sample
+    auto users = Users({0, 1, 8, 9});
+    for (auto& [slot, user] : users) user.clothes = {kBodyArmor};
+    Begin({.gameType = kGameTypeNano, .rounds = 3, .users = users});
+    const auto putOn = [&](int slot, std::uint8_t place) {
+        At(slot).Say(MSG_CS_SETARMOR_REQ, GAMEPROTO_CS_SETARMOR_REQ{.m_nSlot = place, .m_nItemId = kBodyArmor});
+    };
+    const auto findMutant = [&] {
+        const auto isMutant = [&](int slot) { return At(slot).Character().m_bNano; };
+        const std::array slots{0, 1, 8, 9};
+        const auto found = std::ranges::find_if(slots, isMutant);
+        return found != slots.end() ? *found : -1;
+    };
+    for (const int slot : {0, 1, 8, 9}) putOn(slot, kShield);
+    RunUntil([&] { return findMutant() >= 0; });
+    const int mutant = findMutant(), soldier = mutant == 0 ? 1 : 0;
+    EXPECT_EQ(At(mutant).Character().GetArmorValue(), 1000);
+    At(mutant).Leave();
+    Run(1);
+    putOn(soldier, kBody);
+    EXPECT_EQ(At(soldier).Character().GetArmorValue(), 100);
+}
 
 struct BeforeTheMutants : AmongMutants {};
 TEST_P(BeforeTheMutants, WhoeverComesLateAndFallsIsNone) {

@@ -5,6 +5,7 @@
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
+#include "protocol/score_board.h"
 #include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -171,6 +172,54 @@ TEST_F(WaveMatches, GiveHealthWithALevelAlsoToWhoHasNoCard) {
     EXPECT_EQ(anna.Character().m_nMaxHealth, 110);
     EXPECT_EQ(anna.Character().m_nHealth, 80);
     EXPECT_EQ(Info(anna).m_Health, 80);
+}
+
+/// It gives him 20 points for each of Ben's deaths.
+TEST_F(WaveMatches, KnowWhomAFirstAidKitHeals) {
+    host::Room ordered{.gameType = kGameTypeWave, .users = Users({0, 1, 8, 9})};
+    ordered.users[0].items.push_back({.id = 140});
+    Begin(std::move(ordered));
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(kProtection);
+    ben.Shoot(anna, 60);
+    Kill(anna, ben);
+    EXPECT_EQ(anna.Character().m_nHealth, 60);
+    EXPECT_EQ(Info(anna).m_Health, 60);
+    WaitFor(ben);
+    Kill(anna, ben);
+    ASSERT_EQ(Info(anna).m_Level, 2);
+    EXPECT_EQ(anna.Character().m_nHealth, 90) << "and 10 for her level";
+    EXPECT_EQ(Info(anna).m_Health, 90);
+}
+
+TEST_F(WaveMatches, TellNewcomersHowFarAStrikeIs) {
+    Begin({.gameType = kGameTypeWave});
+    At(1).Leave();
+    for (int kills = 0; kills < 3; ++kills) WaveTeamStats::GetInstance().AddBomberCall(&At(0).Character());
+    ForgetMessages();
+    ASSERT_TRUE(At(1).Enter());
+    Run(0.5f);
+    std::vector<MessageReader> counts = Heard(At(1).Client(), MSG_SC_WAVE_BOMBERCOUNT);
+    ASSERT_EQ(counts.size(), 1u);
+    EXPECT_EQ(counts[0].ReadBits(8), 3u);
+    EXPECT_EQ(counts[0].ReadBits(8), 0u);
+}
+
+TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
+    Begin({.gameType = kGameTypeSuperSoldierTM, .rounds = 5});
+    MatchClient &anna = At(0), &ada = At(1);
+    Run(kProtection);
+    Kill(anna, At(8));
+    Kill(anna, At(9));
+    RunUntil([&] { return At(8).IsAlive(); });
+    ada.Leave();
+    ForgetMessages();
+    ASSERT_TRUE(ada.Enter());
+    Run(0.5f);
+    const auto boards = ada.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+    ASSERT_EQ(boards.size(), 1u);
+    EXPECT_EQ(boards[0].m_nTeamScores[0], 1);
+    EXPECT_EQ(boards[0].m_nTeamScores[1], 0);
 }
 
 TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {

@@ -111,14 +111,16 @@ private:
         const float height = std::abs(GetPlaceOf(monster).y - GetPosition().y);
         return height <= m_fHeightLimit + GetExtraHeight(monster.GetAIKind()) && Mine::IsInCone(monster);
     }
-    /// Bodies may touch the sphere from farther away. On the battle ship only their middle counts.
+    /// Who can't be hurt yet is none. Bodies may touch the sphere from farther away; on the battle ship only their
+    /// middle counts.
     bool SeesIntruder() const {
         constexpr float kBody = 100;
         const bool isBattleShip = GetCurrentMapKind() == kMapKindBattleShip;
         const float radius = isBattleShip ? m_fSearchRange + kBody : m_fSearchRange;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), radius, kFindMonsters)) {
-            const AIServerObjectBase* const monster = FindLivingMonster(object);
-            if (!monster || !IsAttackableAIKind(monster->GetAIKind())) continue;
+            const AIServerObject* const monster = AsMonster(FindLivingMonster(object));
+            if (!monster || !IsAttackableAIKind(monster->GetAIKind()) || !monster->CanBeKilled(kDamageExplosion))
+                continue;
             if (isBattleShip && HorizontalDistance(GetPlaceOf(*monster), GetPosition()) > m_fSearchRange) continue;
             if (IsInCone(*monster)) return true;
         }

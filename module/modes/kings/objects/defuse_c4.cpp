@@ -63,6 +63,7 @@ void CKingsServerObjectC4DefuseC4::ArmAt(const LTVector& position, const LTRotat
 /// It flies: the thrower's client says where it sticks.
 void CKingsServerObjectC4DefuseC4Throwable::Arm(const LTVector& position, const LTRotation& rotation,
                                                 std::uint32_t time, const C4Blast& blast) {
+    m_bStuck = false;
     ArmAt(position, rotation, time, blast);
 }
 

@@ -44,8 +44,7 @@ void MissionItem::OnUpdate() {
     }
     if (m_bAvailable && !m_hTaker) {
         const LTVector place = GetPosition();
-        std::vector<CCharacter*> around = FindPlayersAround(place, m_fReach);
-        std::erase_if(around, [](const CCharacter* character) { return !character->IsAlive(); });
+        const std::vector<CCharacter*> around = FindPlayersAround(place, m_fReach);
         const auto nearest = std::ranges::min_element(
             around, {}, [&](CCharacter* character) { return VectorDistanceSqr(character->GetPosition(), place); });
         if (nearest != around.end() && GetKingsRole(*nearest) == kKingsFollower) {

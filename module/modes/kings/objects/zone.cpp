@@ -9,7 +9,9 @@
 std::vector<CCharacter*> FindPlayersAround(const LTVector& centre, float radius) {
     std::vector<CCharacter*> players;
     for (const HOBJECT object : g_pServer->ObjectsInSphere(centre, radius, kFindBots | kFindPlayers | kFindMonsters))
-        if (CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(object)) players.push_back(character);
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(object);
+            character && character->IsAlive())
+            players.push_back(character);
     return players;
 }
 

@@ -10,7 +10,7 @@ class CCharacter;
 
 inline constexpr float kMissionObjectInterval = 0.2f;  ///< seconds between the updates of a mission's objects
 
-/// Living or not.
+/// Who lives.
 std::vector<CCharacter*> FindPlayersAround(const LTVector& centre, float radius);
 
 /// Only shows itself by what it does when somebody comes or goes.

@@ -5,6 +5,7 @@
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -74,7 +75,10 @@ void GameRule_CaptainMatch::ResetPlayersForMatch() {
 
 void GameRule_CaptainMatch::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMgr, float) {
     if (!roundMgr.m_bRoundStarted || m_TeamWait.IsWaiting(roundMgr)) return;
-    if (!m_bHasLists) return StartMatch();  // a resumed round begins anew
+    if (!m_bHasLists) {  // a resumed round begins anew
+        if (!IsAnybodyOnHisWay(roundMgr)) StartMatch();
+        return;
+    }
     if (m_nPhase == CaptainPhase::Fight) {
         if (IsFightOver(roundMgr)) EndFight(roundMgr);
         return;

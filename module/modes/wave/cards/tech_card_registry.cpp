@@ -119,6 +119,7 @@ bool CreateTechCard(CPlayerObj& player, std::uint16_t type, bool isTemporary, co
     card->Init();
     TechCard& added = *card;
     Add(player.m_hObject, std::move(card));
+    if (PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.m_hObject)) FollowHealth(*info);
     added.ApplyLevelHP(&player);
     added.SendActiveBegin();
     added.SendGemBonus();

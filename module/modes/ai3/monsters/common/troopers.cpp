@@ -57,10 +57,17 @@ void LeaperController::OnOwnerDeath() {
     FSM::ChangeState(GetDeadState());
 }
 
-bool LeapingTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+bool LeapingTrooper::HasLanded() const {
     const AI3ObjectController* const controller = GetAI3Controller();
-    const bool isSafe = controller && controller->GetState() == LeaperController::kAppears;
-    return (!isSafe || hit.m_tWeaponType == kScriptedHit) && AI3ServerObject::ApplyDamage(attacker, hit);
+    return !controller || controller->GetState() != LeaperController::kAppears;
+}
+
+bool LeapingTrooper::CanBeKilled(int damageType) const {
+    return HasLanded() && AI3ServerObject::CanBeKilled(damageType);
+}
+
+bool LeapingTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    return (HasLanded() || hit.m_tWeaponType == kScriptedHit) && AI3ServerObject::ApplyDamage(attacker, hit);
 }
 
 // --- Those with guns
