@@ -108,7 +108,8 @@ private:
                 return;
             }
         }
-        if (!std::is_arithmetic_v<Value> && list->ValueCount() > 1) ComplainOfBlanks(*list);
+        const bool isWhole = rule.first == 1 && rule.needs < 2 && rule.exactly == 0;  // others read the rest
+        if (!std::is_arithmetic_v<Value> && isWhole && list->ValueCount() > 1) ComplainOfBlanks(*list);
         ReadValue(field, *list, rule.first, rule);
     }
 
