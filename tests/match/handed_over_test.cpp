@@ -1,6 +1,7 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/find_character.h"
 #include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -19,11 +20,13 @@
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/captain/rule.h"
 #include "modes/team/spy/rule.h"
+#include "modes/wave/replication.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/score_board.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -372,6 +375,60 @@ TEST_P(HandedOverWounds, AreNotHealed) {
     });
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverWounds, testing::Values("super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
+
+/// He has his kills and what he has destroyed.
+struct HandedOverSoldier : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverSoldier, KeepsHisRecordHoweverLateHeComes) {
+    BeginSample(GetParam());
+    Step(13);
+    const int slot = match->Ground().players.back()->Slot();
+    PlayerReplicationInfo& before = *FindPlayerReplicationInfo(GetCharacterInSlot(slot)->m_hObject);
+    before.m_KillCount = 5;
+    before.m_nAssists = 7;
+    before.m_nTurrets = 2;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    StepToRoundStart(60);
+    Step(1);
+    ASSERT_TRUE(late->Enter());
+    Step(0.5f);
+    const CCharacter* const character = GetCharacterInSlot(slot);
+    ASSERT_NE(character, nullptr);
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
+    ASSERT_NE(player, nullptr);
+    EXPECT_EQ(player->m_KillCount, 5);
+    EXPECT_EQ(player->m_nAssists, 7);
+    EXPECT_EQ(player->m_nTurrets, 2);
+    late->Leave();
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSoldier,
+                         testing::Values("front", "super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
+
+/// At its start everybody hears the score that it had.
+struct HandedOverScore : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverScore, IsTold) {
+    BeginSample(GetParam());
+    Step(13);
+    GetWaveRule()->m_nTeamScore = {2, 1};
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    if (GetGameType() != kGameTypeWave) state.m_Match.tTeam[0].nRoundWins = 2, state.m_Match.tTeam[1].nRoundWins = 1;
+    GoOnElsewhere(state);
+    for (int frame = 0; frame < 3600 && !g_pRoundMgr->m_bRoundStarted; ++frame) {
+        match->Update(kFrame);
+        engine.RunFrame(kFrame);
+    }
+    std::vector<MessageReader> boards = Heard({}, MSG_SC_ALLSCORES);
+    ASSERT_FALSE(boards.empty());
+    const auto board = host::Read<GAMEPROTO_SC_ALLSCORES>(boards.back());
+    EXPECT_EQ(board.m_nTeamScores[0], 2);
+    EXPECT_EQ(board.m_nTeamScores[1], 1);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverScore,
+                         testing::Values("front", "super-soldier-bomb", "super-soldier-kills"),
                          HandedOver::NameOfSample);
 
 /// Everybody knows who has a bomb, and how long a planted one ticks.
