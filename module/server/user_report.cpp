@@ -118,7 +118,8 @@ void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, Re
     stat.m_Text3 = user.szText3;
     stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
     stat.m_nTeam = user.nTeam;
-    FillResumedEarnings(stat, user, record);
+    FillResumedEarnings(stat, FindUserSlot(user.nUserNumber));
+    RuleHook_OnClientExitWorld(stat, nullptr);
     stat.m_nShotCount = record.anShotCount;
     stat.m_nGroupKills = record.anCounterA;
     stat.m_nGroupHeadKills = record.anCounterB;
@@ -138,7 +139,8 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
-/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his own.
+/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his
+/// own.
 void ReportBelongings(const CCharacter& character, const UserInfo& user) {
     if (character.tCharacterIndex == g_pSShell->m_nHostSlot) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
@@ -152,7 +154,7 @@ void ReportBelongings(const CCharacter& character, const UserInfo& user) {
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
-    if (!CanEarn(character.tCharacterIndex)) return;
+    if (!CanEarn(character.tCharacterIndex)) return FillResumedEarnings(stat, character.tCharacterIndex);
     stat.m_nEP = GetFinalEP(character, user.nUserNumber);
     stat.m_nGP = GetGP(user, stat.m_nTeam);
 }
