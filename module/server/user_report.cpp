@@ -139,8 +139,7 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
-/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his
-/// own.
+/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his own.
 void ReportBelongings(const CCharacter& character, const UserInfo& user) {
     if (character.tCharacterIndex == g_pSShell->m_nHostSlot) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
