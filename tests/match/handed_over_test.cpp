@@ -614,6 +614,28 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     loading->Leave();
 }
 
+/// Who only watched and doesn't come along isn't paid for the time.
+struct HandedOverObserver : MatchOfTwoServers {};
+TEST_F(HandedOverObserver, EarnsNothingByStayingAway) {
+    Describe("monsters");
+    const int observer = description.room.users.rbegin()->first;
+    description.room.users[observer].isObserver = true;
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    state.m_Match.fRoundPlayTime = 130;
+    GoOnElsewhere(state);
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == observer; });
+    StepToRoundStart();
+    reports.clear();
+    g_pRoundMgr->OnGameEnd();
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_GT(reports[0].m_nGP[Player(0).Slot()], 0);
+    EXPECT_EQ(reports[0].m_nGP[observer], 0);
+}
+
 /// Of a half with its number of rounds, whoever wins them.
 struct HandedOverHalf : MatchOfTwoServers {};
 TEST_F(HandedOverHalf, IsOverWhenAllItsRoundsWerePlayed) {
