@@ -217,35 +217,69 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverCrowd,
                          testing::Values("canyon-hard", "coins", "front", "infection", "spy", "team-death-match"),
                          HandedOver::NameOfSample);
 
-/// Somebody stays away: he gets as much as if he had left before.
-struct HandedOverAbsent : HandedOver {};
+/// Somebody stays away or still loads: he gets as much as if he had left before.
+struct HandedOverAbsent : HandedOver {
+    GAMEPROTO_SC_GAME_RUNNING_INFO EarnSomething() {
+        Describe(GetParam());
+        Shorten();
+        StartServer(0);
+        OrderDescribed();
+        const auto hasEarned = [this] {  // by his deeds, or by the minute
+            return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
+                   g_pRoundMgr->GetMatchTime() > 62;
+        };
+        for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
+        EXPECT_TRUE(reports.empty() && hasEarned());
+        slot = Player(1).Slot();
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+        ForgetMessages();
+        g_pRoundMgr->m_bHostExitReqSent = false;  // he leaves here as well, to compare
+        Player(1).Leave();
+        HearServerApp();
+        EXPECT_EQ(leavers.size(), 1u);
+        experience = leavers.at(0).m_nEP;
+        points = leavers.at(0).m_nGP;
+        EXPECT_GT(experience + points, 0);
+        return middle;
+    }
+    std::unique_ptr<host::MadeUpPlayer> GoOnWithoutHim(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        GoOnElsewhere(state);
+        reports.clear();
+        leavers.clear();
+        auto& players = match->Ground().players;
+        std::unique_ptr<host::MadeUpPlayer> absent = std::move(players[1]);
+        players.erase(players.begin() + 1);
+        return absent;
+    }
+    void ExpectHisInReport() {
+        for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
+        ASSERT_EQ(reports.size(), 1u);
+        EXPECT_EQ(reports[0].m_nEP[slot], experience);
+        EXPECT_EQ(reports[0].m_nGP[slot], points);
+    }
+    int slot = 0, experience = 0, points = 0;
+};
 TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
-    Describe(GetParam());
-    Shorten();
-    StartServer(0);
-    OrderDescribed();
-    const auto hasEarned = [this] {  // by his deeds, or by the minute
-        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
-               g_pRoundMgr->GetMatchTime() > 62;
-    };
-    for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
-    ASSERT_TRUE(reports.empty() && hasEarned());
-    const int slot = Player(1).Slot();
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
-    ForgetMessages();
-    g_pRoundMgr->m_bHostExitReqSent = false;  // he leaves here as well, to compare
-    Player(1).Leave();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = EarnSomething();
+    GoOnWithoutHim(middle);
+    ExpectHisInReport();
+}
+TEST_P(HandedOverAbsent, IsPaidWhileHeLoads) {
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = EarnSomething();
+    auto loading = GoOnWithoutHim(middle);
+    Step(5);
+    ASSERT_TRUE(loading->Connect());
+    loading->Leave();
     HearServerApp();
     ASSERT_EQ(leavers.size(), 1u);
-    const int experience = leavers[0].m_nEP, points = leavers[0].m_nGP;
-    EXPECT_GT(experience + points, 0);
-    GoOnElsewhere(middle);
-    reports.clear();
-    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == slot; });
-    for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
-    ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(reports[0].m_nEP[slot], experience);
-    EXPECT_EQ(reports[0].m_nGP[slot], points);
+    EXPECT_EQ(leavers[0].m_nEP, experience);
+    EXPECT_EQ(leavers[0].m_nGP, points);
+
+    loading = GoOnWithoutHim(middle);
+    Step(5);
+    ASSERT_TRUE(loading->Connect());
+    ExpectHisInReport();
+    loading->Leave();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
                          testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters", "tower"),
@@ -635,6 +669,28 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_GT(reports[0].m_nMasterLevel[slot], 1u);
     loading->Leave();
+}
+
+/// Who only watched and doesn't come along isn't paid for the time.
+struct HandedOverObserver : MatchOfTwoServers {};
+TEST_F(HandedOverObserver, EarnsNothingByStayingAway) {
+    Describe("monsters");
+    const int observer = description.room.users.rbegin()->first;
+    description.room.users[observer].isObserver = true;
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    state.m_Match.fRoundPlayTime = 130;
+    GoOnElsewhere(state);
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == observer; });
+    StepToRoundStart();
+    reports.clear();
+    g_pRoundMgr->OnGameEnd();
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_GT(reports[0].m_nGP[Player(0).Slot()], 0);
+    EXPECT_EQ(reports[0].m_nGP[observer], 0);
 }
 
 /// Of a half with its number of rounds, whoever wins them.
