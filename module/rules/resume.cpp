@@ -27,8 +27,9 @@
 
 namespace {
 
-// In matches against monsters the level and the kills that it still needs are handed over in place of won rounds.
-constexpr std::uint8_t kMonsters = 0, kPlayers = 1;
+// In matches against monsters the level, the kills that it still needs, and whether it has a mission under way are
+// handed over in place of won rounds.
+constexpr std::uint8_t kMonsters = 0, kPlayers = 1, kMission = 2;
 
 constexpr std::size_t kHonourGroups[] = {8, 9};  // of weapons that nobody has
 
@@ -266,6 +267,7 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
     const RoomInfo& room = *GetRoomInfo();
     match.tTeam[kMonsters].nRoundWins = std::max(room.nGoal - teams.GetRoundDeaths(kPlayers), 0);
     match.tTeam[kPlayers].nRoundWins = room.nAILevel;
+    match.tTeam[kMission].nRoundWins = roundMgr.m_pBonusLevel && roundMgr.m_pBonusLevel->m_bActive;
 }
 
 bool BeginsRoundAnew(int gameType) { return HasTrait(gameType, kBeginsRoundAnew); }
@@ -273,7 +275,8 @@ bool BeginsRoundAnew(int gameType) { return HasTrait(gameType, kBeginsRoundAnew)
 void ResumeAILevel(const RoomExtInfo& match) {
     if (!match.bRoundInProgress || GetGameType() != kGameTypeAI) return;
     RoundEndEventAI::GetInstance().ResumeLevel(match.tTeam[kPlayers].nRoundWins,
-                                               CheckCounter(match.tTeam[kMonsters].nRoundWins), match.fRoundTimeLeft);
+                                               CheckCounter(match.tTeam[kMonsters].nRoundWins), match.fRoundTimeLeft,
+                                               match.tTeam[kMission].nRoundWins > 0);
 }
 
 void ForgetResumedUser(int userNumber) {

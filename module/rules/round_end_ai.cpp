@@ -1,5 +1,6 @@
 #include "rules/round_end_ai.h"
 
+#include "ai/level/ai_events.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/manager/object_manager.h"
@@ -201,12 +202,17 @@ void RoundEndEventAI::BeginLevel(HostRow row) {
     TellServerAppLevel(GetRoomInfo()->nAILevel);
 }
 
-/// The levels before it are paid for. What was killed in this one, and its time, count.
-void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds) {
+/// The levels before it are paid for. What was killed in this one, and its time, count. Its mission begins anew, as its
+/// monsters do.
+void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds, bool hasMission) {
     RoomInfo& room = *GetRoomInfo();
     const HostRow row = FindAILevel(level);
     if (!m_pOwner || !row) return;
     room.nAILevel = level;
+    if (AIEventObject* const events = GetAIEventObject()) events->CatchUp(level);
+    m_pOwner->ResetBonusTimers();
+    if (hasMission) StartBonusMission();
+    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
     SetUpLevel(row);
     room.nGoal = goal;
     m_pOwner->StartRoundTimer(seconds);

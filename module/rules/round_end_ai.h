@@ -29,7 +29,8 @@ public:
     bool EndLevel(int level = 0);
     bool AdvanceLevel(int level);  ///< the same on every kind of map
     void NotifyLevelObjects(int level);
-    void ResumeLevel(int level, int goal, float seconds);  ///< in a match that goes on from another server
+    /// In a match that goes on from another server.
+    void ResumeLevel(int level, int goal, float seconds, bool hasMission);
 
     // ai_level_start.cpp
 

@@ -28,11 +28,15 @@
 #include "protocol/presence.h"
 #include "protocol/score_board.h"
 #include "rules/participants.h"
+#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/object_list.h"
 #include "tests/match/match_player.h"
+#include "tests/support/sample_tables.h"
 #include "tests/support/weapon_spot.h"
+#include "world/door.h"
 #include "world/level_object.h"
 
 #include <set>
@@ -363,6 +367,39 @@ TEST_F(HandedOverWeapons, LieThereAgain) {
     StepToRoundStart();
     EXPECT_TRUE(g_pRoundMgr->m_bResumedRound);
     EXPECT_EQ(std::ranges::count(WeaponSpot::ListGround(), WeaponSpot::kWeapon), 1);
+}
+
+/// What the events of the levels before have changed, and the mission of this one.
+struct HandedOverLevel : MatchOfTwoServers {
+    static bool IsGateOpen() { return FindObject<Door>(g_pServer->FindObjects("Gate").at(0))->IsSwitchedOn(); }
+    static bool HasMission() { return g_pRoundMgr->m_pBonusLevel && g_pRoundMgr->m_pBonusLevel->m_bActive; }
+};
+TEST_F(HandedOverLevel, IsAsItWas) {
+    WriteFile("quarry.txt", ReadFile("sample/worlds/quarry.txt") + R"(
+Door
+    Name              Gate
+    Pos               0 1200 0
+    Dims              300 200 5
+    OpenType          Trigger(OnOff)
+    MaxOpenSliding    400
+    SlidingVelocity   0 400 0
+)");
+    engine.SetTable(30, MakeTable("030_ai_events.txt", "1 11 100 1 0 \"\" 0  1 2001 \"Gate\"\n"));
+    engine.SetTable(53, MakeTable("053_ai_bonus_missions.txt", "11 0 2 60 3 0 0 1\n"));
+    BeginSample("monsters");
+    StepToRoundStart();
+    EXPECT_FALSE(IsGateOpen());
+    ASSERT_FALSE(RoundEndEventAI::GetInstance().AdvanceLevel(0));
+    Step(3);
+    EXPECT_TRUE(IsGateOpen());
+    EXPECT_TRUE(HasMission());
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart();
+    Step(3);
+    ASSERT_EQ(GetRoomInfo()->nAILevel, 2);
+    EXPECT_TRUE(IsGateOpen());
+    EXPECT_TRUE(HasMission());
 }
 
 struct HandedOverRockets : MatchOfTwoServers {
