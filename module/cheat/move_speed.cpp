@@ -177,6 +177,14 @@ bool CheckLandingState(CPlayerObj& player, float& ratio) {
     return false;
 }
 
+/// In soccer the level's fastest zone counts everywhere, else the one that he is in. Slower ones don't lower the limit.
+float GetZoneSpeedFactor(CPlayerObj& player) {
+    if (!CSubZoneMgr::GetInstance().HasZones()) return 1;
+    if (IsSoccerMap()) return g_fZoneSpeedFactor;
+    player.UpdateCurrentZone();
+    return std::max(player.m_tCurrentRegion->m_fMovementSpeedRate, 1.0f);
+}
+
 /// What the speed limit is multiplied by. False: he can't be judged now.
 bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
     const CMoveSpeedOption& option = Option();
@@ -193,8 +201,8 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
         if (!CheckLandingState(player, ratio)) return false;
     } else {
         ratio = GetGravityRatio(player, ratio);
-        if (IsSoccerMap() && CSubZoneMgr::GetInstance().HasZones()) ratio *= g_fZoneSpeedFactor;
     }
+    ratio *= GetZoneSpeedFactor(player);
     ratio = AdjustSpeedToMode(player, ratio, weaponId);
     if (GetRoomInfo()->nThrowAxe == 1 && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
     return true;
@@ -298,7 +306,7 @@ float GetPlainSpeedLimit(const CPlayerObj& player, const UserInfo& user) {
 
 }  // namespace
 
-// ---- Zones of the level. Each may only widen the limits: the record doesn't say in which one a player is.
+// ---- Zones of the level. Each may only widen the limits.
 
 void HackMoveSpeed::ResetZoneFactors() {
     g_bHasSubGravity = false;

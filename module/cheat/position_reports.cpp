@@ -15,6 +15,7 @@
 #include "world/sub_zone.h"
 
 #include <cmath>
+#include <limits>
 
 namespace {
 
@@ -116,10 +117,17 @@ void CheckFlight(CPlayerObj& player, bool nano) {
     }
 }
 
+/// Whom a zone throws up may go on as high as that takes him, until he lands.
+void BeCarriedByWind(CheckUserPositionHackInfo_t& info) {
+    Land(info, info.m_vPosition.y);
+    info.m_bOnGround = false;
+    info.m_fJumpRate = std::numeric_limits<float>::infinity();
+}
+
 void CheckHostMovement(CPlayerObj& player, bool nano) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
-    if (IsPassed(info) || info.m_bPositionPassMap || CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject))
-        return;
+    if (IsPassed(info) || info.m_bPositionPassMap) return;
+    if (CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject)) return BeCarriedByWind(info);
     if (IsCarriedAt(player, info.m_vPosition)) return Land(info, info.m_vPosition.y);
     if (info.m_vPreviousPos != info.m_vPosition &&
         g_pPhysics->IsPathBlocked(info.m_hProbe, info.m_vPreviousPos, info.m_vPosition) &&

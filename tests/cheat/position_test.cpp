@@ -365,6 +365,61 @@ TEST_F(HonestJumps, AreAsHighAsTheirZonesAllow) {
     EXPECT_TRUE(IsThrownOut()) << "there is no zone";
 }
 
+TEST_F(HonestJumps, GoOnAboveAWind) {
+    Begin("CSubGravityZone\n Name Wind\n Pos 500 200 0\n Dims 100 200 100\n Gravity 0 -1700 0\n Accelation 0 3400 0\n");
+    for (int i = 0; i < 5; ++i) {
+        for (float x = 300; x < 500; x += 10) Report({x, 0, 0});
+        // It lifts her to its top, from where she flies as much higher, and she steers aside.
+        LTVector feet{500, 0, 0};
+        for (float speed = 0; feet.y >= 0; feet.y += speed / 30) {
+            speed += (feet.y < 300 && feet.x < 600 ? 1700.0f : -1700.0f) / 30;
+            if (feet.y > 300) feet.x += 10;
+            Report(feet);
+        }
+        for (int still = 0; still < 10; ++still) Report({feet.x, 0, 0});
+        ASSERT_FALSE(IsThrownOut()) << i;
+    }
+    Jump({800, 0, 0}, {800, 0, 0}, 850);
+    EXPECT_TRUE(IsThrownOut()) << "no wind lifts her there";
+}
+
+/// On a server that throws out whoever runs too fast.
+struct HonestRuns : HonestJumps {
+    ~HonestRuns() override { speed = speedBefore; }
+
+    /// To and fro, faster in the middle. So many reports come at once.
+    void RunAcross(float usual, float middle, float z, int heap) {
+        int waiting = 0;
+        float x = -900, direction = 1;
+        for (int i = 0; i < 200; ++i) {
+            x += direction * (std::abs(x) < 500 ? middle : usual) / 10;
+            if (std::abs(x) > 900) direction = x < 0 ? 1.0f : -1.0f;
+            At(0).Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = {x, 90.5f, z}, .m_nInterval = 10});
+            if (++waiting < heap) continue;
+            Run(0.1f * static_cast<float>(std::exchange(waiting, 0)));
+        }
+    }
+
+    CMoveSpeedOption& speed = GetCheckOption<CMoveSpeedOption>();
+    const CMoveSpeedOption speedBefore = speed;
+};
+
+TEST_F(HonestRuns, AreAsFastAsTheirZonesAllow) {
+    Begin("CSubGravityZone\n Name Fast\n Pos 0 100 0\n Dims 500 100 100\n Gravity 0 -1700 0\n fMovementSpeedRate 2\n");
+    option.m_bActive = false;
+    speed = {};
+    speed.m_bActive = speed.m_bKickUser = true;
+    speed.m_nCode = 3;
+    speed.m_nMaxDistNormal = 450;
+    HackMoveSpeed::Reset(&At(0).Character());
+    for (const int heap : {1, 7}) {
+        RunAcross(400, 800, 0, heap);
+        ASSERT_FALSE(IsThrownOut()) << heap << " reports at once";
+    }
+    RunAcross(400, 800, 500, 1);
+    EXPECT_TRUE(IsThrownOut()) << "she runs beside the zone";
+}
+
 TEST_F(HonestJumps, BeginAnewInWater) {
     Begin("CSubGravityZone\n Name Tank\n Pos 1000 300 0\n Dims 100 300 100\n bWater 1\n");
     Jump({850, 0, 0}, {1000, 50, 0});
