@@ -2,6 +2,7 @@
 #include "host/modes/bots.h"
 #include "host/modes/tech_cards.h"
 #include "protocol/items.h"
+#include "protocol/notices.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
@@ -18,7 +19,6 @@ namespace {
 
 constexpr float kPlantTime = 3, kDefuseTime = 7, kCutTime = 2;
 constexpr int kBombSlot = 6;  // of the belt
-constexpr int kAttackers = 0;
 
 class Bomb : public ModePlay {
 public:
@@ -30,6 +30,9 @@ public:
                 if (!Read<GAMEPROTO_SC_ROUNDSTART>(message).m_bStarts) break;
                 m_Planted.reset();
                 m_Lost.reset();
+                break;
+            case MSG_SC_C4_CARRIEDBY:
+                m_nAttackers = Read<GAMEPROTO_SC_C4_CARRIEDBY>(message).m_nPlayer < kMaxPlayers / 2 ? 0 : 1;
                 break;
             case MSG_SC_SENDC4OBJECT: {
                 const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);
@@ -104,13 +107,13 @@ public:
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         if (IsDefuser(player)) return Errand{*m_Planted};
         if (IsCarrier(player) && !m_Sites.empty()) return Errand{m_Sites.front()};
-        if (m_Lost && player.Who().team == kAttackers) return Errand{*m_Lost, false};
+        if (m_Lost && player.Who().team == m_nAttackers) return Errand{*m_Lost, false};
         return {};
     }
 
     /// Defenders have a place to stay at.
     int GetEagerness(const MadeUpPlayer& player) override {
-        return !m_Sites.empty() && player.Who().team != kAttackers ? 5 : 50;
+        return !m_Sites.empty() && player.Who().team != m_nAttackers ? 5 : 50;
     }
 
 private:
@@ -122,12 +125,13 @@ private:
 
     WireRequest AnyWire() const { return {.m_nWire = static_cast<std::uint8_t>(m_Ground.Chance(50) ? 1 : 2)}; }
     bool IsDefuser(const MadeUpPlayer& player) const {
-        return m_Ground.isRoundRunning && m_Planted && player.Who().team != kAttackers;
+        return m_Ground.isRoundRunning && m_Planted && player.Who().team != m_nAttackers;
     }
     bool IsCarrier(const MadeUpPlayer& player) const {
         return m_Ground.isRoundRunning && !m_Planted && player.HasWeapon(kBombSlot);
     }
 
+    int m_nAttackers = 0;  ///< the team that has the bomb: the map chooses it
     std::vector<LTVector> m_Sites;
     std::optional<LTVector> m_Planted;  ///< where it ticks
     std::optional<LTVector> m_Lost;     ///< where it lies since its carrier's death

@@ -195,3 +195,9 @@ int GetAISection() {
     if (level == 31) return 1;
     return IsAIGameType(GetGameType()) && IsTimedBossLevel() ? 1 : -1;
 }
+
+bool IsBelowTheMap(const LTVector& position) {
+    if (GetRoomInfo()->bStartWithAnyPlayer) return false;
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map && map->HellPosY > position.y;
+}

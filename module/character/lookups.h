@@ -57,3 +57,4 @@ bool HasVVIPBuffFlags(int slot);
 bool IsCurrentMapFlagSet();
 /// Whether the rounds that a player's items add also fit into weapons which he has found.
 bool IsCurrentMapBonusShared();
+bool IsBelowTheMap(const LTVector& position);  ///< whoever is so deep has fallen out of it

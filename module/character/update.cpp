@@ -4,8 +4,8 @@
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
+#include "character/lookups.h"
 #include "character/respawn_steps.h"
-#include "data/map_bute.h"
 #include "engine/rotation.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -31,12 +31,6 @@ namespace {
 constexpr float kFatalDamage = 10000;
 constexpr float kHarmlessFall = 1;  // up to this amount
 constexpr float kWorstFall = 1e6f;
-
-bool IsBelowTheMap(const LTVector& position) {
-    if (GetRoomInfo()->bStartWithAnyPlayer) return false;
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return map && map->HellPosY > position.y;
-}
 
 /// Should he fall out of the level, the bomb stays where he last stood.
 void NotePlaceOfBomb(const CCharacter& character, const LTVector& position) {

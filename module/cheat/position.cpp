@@ -159,7 +159,7 @@ void HackCheckUserPosition::ResetRecord(CPlayerObj* player, std::uint8_t checker
 void HackCheckUserPosition::Reset(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player)) return;
     CheckUserPositionHackInfo_t& info = player->GetHackState();
-    info.m_fTakeOffHeight = 0;
+    info.m_fTakeOffHeight = info.m_fZoneRatio = info.m_fJumpRate = 0;
     info.m_nPassedPackets = info.m_nAirbornePackets = 0;
     info.m_bOnGround = true;
     info.m_bSkip = false;

@@ -41,6 +41,7 @@ void Report(CPlayerObj& player, Offence offence) {
 
 void Land(CheckUserPositionHackInfo_t& info, float height) {
     info.m_fTakeOffHeight = height;
+    info.m_fZoneRatio = info.m_fJumpRate = 0;
     info.m_nAirbornePackets = 0;
     info.m_bOnGround = true;
 }
@@ -71,9 +72,7 @@ LTVector GetDims(const CPlayerObj& player) {
 bool IsInAir(CPlayerObj& player) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     if (player.m_tCurrentRegion->m_bWater || g_pPhysics->StandsOn(player.m_hObject) ||
-        g_pLadderAreaTable->IsInLadderArea(info.m_vPosition))
-        return false;
-    if (IsOnMovingPart(info.m_vPosition, GetDims(player))) {
+        g_pLadderAreaTable->IsInLadderArea(info.m_vPosition) || IsOnMovingPart(info.m_vPosition, GetDims(player))) {
         Land(info, info.m_vPosition.y);
         return false;
     }
@@ -94,18 +93,21 @@ void CheckFlight(CPlayerObj& player, bool nano) {
     ++info.m_nAirbornePackets;
     const bool isInZone = static_cast<bool>(g_pServer->ContainersOf(player.m_hObject).front());
     const auto zone = isInZone ? GetZoneRatio(player) : 1.0f;
+    info.m_fZoneRatio = std::max(info.m_fZoneRatio, zone.value_or(1));
+    info.m_fJumpRate = std::max({info.m_fJumpRate, player.m_tCurrentRegion->m_fJumpHeightRate, 1.0f});
     std::optional<Offence> jump;
     const float rise = info.m_vPosition.y - info.m_fTakeOffHeight;
     if (rise > 0) {
         if (!nano && !zone) return;
-        const float allowed = nano ? option.m_fMaxNanoJumpHeight : option.m_fMaxNormalJumpHeight * *zone;
-        if (rise > allowed * std::max(player.m_tCurrentRegion->m_fJumpHeightRate, 1.0f)) {
+        const float allowed = nano ? option.m_fMaxNanoJumpHeight : option.m_fMaxNormalJumpHeight * info.m_fZoneRatio;
+        if (rise > allowed * info.m_fJumpRate) {
             info.m_nPassedPackets = 0;
             if (SkipDetection(player) != Skip::Dropped) jump = nano ? kNanoJump : isInZone ? kJumpInZone : kJump;
         }
     }
     if (!zone) return;
-    const auto longest = static_cast<double>(static_cast<std::uint32_t>(option.m_nMaxFlyPacketCount)) * *zone;
+    const auto longest =
+        static_cast<double>(static_cast<std::uint32_t>(option.m_nMaxFlyPacketCount)) * info.m_fZoneRatio;
     if (info.m_nAirbornePackets > std::floor(longest)) {
         info.m_nPassedPackets = 0;
         Report(player, isInZone ? kFlyInZone : kFly);
@@ -164,6 +166,7 @@ void HackCheckUserPosition::PushPosition(CPlayerObj* player, const LTVector& pos
     if (!IsCheckActiveFor(Option(), player)) return;
     CheckUserPositionHackInfo_t& info = player->GetHackState();
     info.m_vPreviousPos = std::exchange(info.m_vPosition, position);
+    player->UpdateCurrentZone();
     if (info.m_bHostCheck && player->IsAlive()) CheckHostMovement(*player, player->m_bNano);
 }
 

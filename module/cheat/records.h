@@ -166,6 +166,10 @@ struct CheckUserPositionHackInfo_t : hackInfo_t {
     std::uint32_t m_nAirbornePackets = 0;
     bool m_bOnGround = true;
     float m_fTakeOffHeight = 0;
+    // How much longer and higher than elsewhere one flies in the zones that he has been in since then; 0 before the
+    // first.
+    float m_fZoneRatio = 0;
+    float m_fJumpRate = 0;
     HOBJECT m_hProbe;  ///< box that is swept along the way, never solid
     bool m_bSkip = false;
     std::uint8_t m_nSkipCount = 0;

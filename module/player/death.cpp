@@ -18,6 +18,7 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
+#include "world/mounted_object.h"
 #include "world/rappel_area.h"
 
 #include <string>
@@ -119,7 +120,10 @@ void CPlayerObj::RestoreFullHealth() {
     SendAIScore();
 }
 
+/// He takes neither a rope nor a mounted weapon along.
 bool CPlayerObj::SendPlayerWarp(const LTVector& position) {
+    LetRopeGo(*this);
+    if (CMountedObjectMgr::GetInstance().FindByUser(tCharacterIndex)) OnReleaseMountedWeapon();
     MessageWriter message = Pack(MSG_SC_PLAYER_WARP);
     for (const float coordinate : {position.x, position.y, position.z}) message.WriteFloat(coordinate);
     g_pServer->SendToClient(message, m_hClient, Delivery::Guaranteed);

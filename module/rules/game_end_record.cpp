@@ -105,23 +105,25 @@ void FillResumedUser(GameEndImage& report, int slot, const UserInfo& user, const
     report.m_nTeam[slot] = slot < kMaxPlayers / 2 ? 0 : 1;
     if (user.bComputer) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
-    FillResumedEarnings(stat, user, record);
+    FillResumedEarnings(stat, slot);
+    RuleHook_OnClientExitWorld(stat, nullptr);
     report.m_nEP[slot] = TruncateToInt16(stat.m_nEP);
     report.m_nGP[slot] = TruncateToInt16(stat.m_nGP);
 }
 
 }  // namespace
 
-void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record) {
-    stat.m_nUserNumber = user.nUserNumber;
-    stat.m_nEP = record.nEP;
-    stat.m_nGP = record.nGP;
+void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
+    const ResumeRecord* const record = PlaysInMatch(slot) ? FindResumeRecord(slot) : nullptr;
+    if (!record) return;
+    stat.m_nUserNumber = record->nUserNumber;
+    stat.m_nEP = record->nEP;
+    stat.m_nGP = record->nGP;
     if (IsAIGameType(GetGameType())) {
-        stat.m_nEP = CalcAIMatchEP(record.nEP, static_cast<int>(record.anExtra[0]));
+        stat.m_nEP = CalcAIMatchEP(record->nEP, static_cast<int>(record->anExtra[0]));
         stat.m_nGP = CalcPlayTimeReward(g_pRoundMgr->GetMatchTime() - GetRoomExtInfo()->fRoundPlayTime);
     }
-    if (IsGhostGameType(GetGameType())) stat.m_nEP = TruncateToInt32(record.nEP * kGhostMatchRate);
-    RuleHook_OnClientExitWorld(stat, nullptr);
+    if (IsGhostGameType(GetGameType())) stat.m_nEP = TruncateToInt32(record->nEP * kGhostMatchRate);
 }
 
 void FillReportUser(GameEndImage& report, int slot, const UserInfo& user) {
@@ -182,7 +184,13 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
 }
 
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user) {
-    if (!CanEarn(slot)) return;
+    if (!CanEarn(slot)) {
+        GAMEPROTO_SC_HOST_USER_STAT stat;
+        FillResumedEarnings(stat, slot);
+        report.m_nEP[slot] = TruncateToInt16(stat.m_nEP);
+        report.m_nGP[slot] = TruncateToInt16(stat.m_nGP);
+        return;
+    }
     const int number = user.nUserNumber;
     if (IsAIGameType(GetGameType())) {
         const int kills = character.m_tScore[kScoreAIKills];

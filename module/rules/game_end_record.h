@@ -7,7 +7,6 @@ class CCharacter;
 struct GameEndImage;
 struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
-struct ResumeRecord;
 struct UserInfo;
 
 /// Who has the slot now. Null also while his predecessor, who was reported when he lost it, still has his line open.
@@ -16,8 +15,8 @@ const CCharacter* FindReportedCharacter(int slot);
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
 void FillReportSlot(GameEndImage& report, int slot);
 
-/// What he had earned then, at the same rates as those who have come.
-void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, const ResumeRecord& record);
+/// What he had earned then, also when he still loads. The rule's own rates come later.
+void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot);
 
 // The same in parts, for rules that report something else beside them.
 

@@ -118,7 +118,8 @@ void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, Re
     stat.m_Text3 = user.szText3;
     stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
     stat.m_nTeam = user.nTeam;
-    FillResumedEarnings(stat, user, record);
+    FillResumedEarnings(stat, FindUserSlot(user.nUserNumber));
+    RuleHook_OnClientExitWorld(stat, nullptr);
     stat.m_nShotCount = record.anShotCount;
     stat.m_nGroupKills = record.anCounterA;
     stat.m_nGroupHeadKills = record.anCounterB;
@@ -152,7 +153,7 @@ void ReportBelongings(const CCharacter& character, const UserInfo& user) {
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
-    if (!CanEarn(character.tCharacterIndex)) return;
+    if (!CanEarn(character.tCharacterIndex)) return FillResumedEarnings(stat, character.tCharacterIndex);
     stat.m_nEP = GetFinalEP(character, user.nUserNumber);
     stat.m_nGP = GetGP(user, stat.m_nTeam);
 }

@@ -7,7 +7,9 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
+#include "shell/room_info.h"
 #include "tests/support/allocations.h"
 #include "tests/support/squads_match.h"
 
@@ -51,6 +53,18 @@ TEST_F(SquadBots, AttackersFetchAndPlantTheC4) {
     EXPECT_EQ(g_pExplosive->m_nSite, 0);
     Run(1);
     for (const int slot : {1, 2}) EXPECT_NE(Bot(slot).GetActiveWeapon(), nullptr) << slot;
+}
+
+TEST_F(SquadBots, OfTeam1AttackWhereTheMapGivesThemTheC4) {
+    BeginWithSquads(3);
+    GetRoomInfo()->nBombTeam = 1;  // as the map may say, from the next round on
+    g_pRoundMgr->EndRound({.m_nRoundWinner = 1});
+    Run(10);
+    ASSERT_FALSE(g_pRoundMgr->IsBetweenRounds());
+    ASSERT_TRUE(Bot(9).GetMediator() && Bot(10).GetMediator());
+    DropC4({1000, 0, 1000});
+    LeaveAlone({9, 10});
+    EXPECT_TRUE(HappensWithin(60, [] { return g_pExplosive->m_nState == BombState::Planted; }));
 }
 
 TEST_F(SquadBots, WhoJumpsPastTheSiteComesBackToPlant) {

@@ -1,10 +1,13 @@
 // Who falls out of the level.
+#include "cheat/options.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
+
+#include <utility>
 
 namespace {
 
@@ -82,6 +85,37 @@ TEST_F(Falls, BringNobodyBackTwiceWhoseLineIsSlow) {
     EXPECT_EQ(anna.CountHeard(MSG_SC_PLAYER_WARP), 1u);
     Run(0.3f);
     EXPECT_GT(anna.Character().GetPosition().y, 0);
+}
+
+/// Who reports only ten times in a second covers metres in each of them.
+TEST_F(Falls, AreNoWarps) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3});
+    MatchClient& anna = At(0);
+    CEscapeWarpOption& option = GetCheckOption<CEscapeWarpOption>();
+    const CEscapeWarpOption before = std::exchange(option, {});
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 20;
+    option.m_fMaxDistDiff = 300;
+    for (const float wait : {5.0f, 5.5f, 6.0f, 6.5f}) {  // the server looks after her every two seconds
+        RunUntil([&] { return anna.Character().m_bAlive; });
+        anna.StandAt({1990, 0, 0});
+        Run(wait);
+        for (float time = 0; time < 3 && anna.Character().m_bAlive; time += 0.1f) {
+            anna.Say(MSG_CS_VELANDROT,
+                     GAMEPROTO_CS_VELANDROT{.m_vPosition = {2050, 90 - 850 * time * time, 0}, .m_nInterval = 10});
+            Run(0.1f);
+        }
+        EXPECT_FALSE(anna.Character().m_bAlive);
+        ASSERT_FALSE(anna.Character().m_bHackReported) << wait;
+    }
+    RunUntil([&] { return anna.Character().m_bAlive; });
+    Run(1);
+    for (const float height : {0.0f, 0.0f, 0.0f, -1000.0f, 0.0f}) {
+        EXPECT_FALSE(anna.Character().m_bHackReported);
+        anna.StandAt({1990, height, 0});
+    }
+    EXPECT_TRUE(anna.Character().m_bHackReported) << "nobody falls upwards";
+    option = before;
 }
 
 }  // namespace

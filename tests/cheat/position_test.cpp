@@ -3,6 +3,7 @@
 #include "protocol/movement.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
+#include "tests/support/played_match.h"
 #include "world/sub_zone.h"
 
 #include <deque>
@@ -302,4 +303,74 @@ TEST_F(UserPosition, WhoGoesThroughWallsIsPutBackOrReported) {
     option->m_bRespawn = false;
     tell(400, 600), tell(400, 600);
     EXPECT_TRUE(player->m_bHackReported);
+}
+
+/// Jumps by their laws, with real messages, on a server that throws out whoever gets too high.
+struct HonestJumps : PlayedMatch {
+    ~HonestJumps() override { option = before; }
+
+    MatchClient& Begin(std::string_view objects) {
+        PlayedMatch::Begin({}, objects);
+        option = {};
+        option.m_bActive = option.m_bKickUser = true;
+        option.m_nCode = 23;
+        option.m_HostCheckMatchType = {GetGameType()};
+        option.m_fMaxNormalJumpHeight = 150;
+        option.m_fMaxStandOnDistance = 20;
+        option.m_nMaxFlyPacketCount = 200;
+        option.m_fSubGravityValue = 1;
+        option.m_fBoxScale = 0.5f;
+        HackCheckUserPosition::InitPlayer(&At(0).Character());
+        return At(0);
+    }
+    void Report(const LTVector& feet) {
+        At(0).Say(MSG_CS_VELANDROT,
+                  GAMEPROTO_CS_VELANDROT{.m_vPosition = feet + LTVector{0, 90.5f, 0}, .m_nInterval = 3});
+        Run(1.0f / 30);
+    }
+    /// To another place, which may be higher; there she stands for a moment.
+    void Jump(const LTVector& from, const LTVector& to, float speed = 600, float gravity = 1700) {
+        const float rise = to.y - from.y;
+        const float whole = (speed + std::sqrt(speed * speed - 2 * gravity * rise)) / gravity;
+        for (float time = 0; time < whole; time += 1.0f / 30) {
+            LTVector feet = from + (to - from) * (time / whole);
+            feet.y = from.y + speed * time - gravity / 2 * time * time;
+            Report(feet);
+        }
+        for (int i = 0; i < 10; ++i) Report(to);
+    }
+    bool IsThrownOut() const {
+        const CCharacter* const character = g_pCharacterMgr->GetCharacter(0);
+        return !character || dynamic_cast<const CPlayerObj&>(*character).m_bHackReported;
+    }
+
+    CCheckUserPositionHackOption& option = GetCheckOption<CCheckUserPositionHackOption>();
+    const CCheckUserPositionHackOption before = option;
+};
+
+TEST_F(HonestJumps, AreAsHighAsTheirZonesAllow) {
+    Begin(
+        "CSubGravityZone\n Name Low\n Pos 500 300 0\n Dims 300 300 300\n Gravity 0 -425 0\n"
+        "CSubGravityZone\n Name Pad\n Pos -500 100 0\n Dims 100 100 100\n Gravity 0 -1700 0\n fJumpHeightRate 3\n");
+    const LTVector middle{0, 0, 0}, low{500, 0, 0}, pad{-500, 0, 0};
+    for (int i = 0; i < 12; ++i) {  // the server looks after her every two seconds
+        Jump(middle, middle);
+        Jump(low, low, 500, 425);
+        ASSERT_FALSE(IsThrownOut()) << "in the low gravity, " << i;
+        Jump(middle, middle);
+        Jump(pad, pad, 850);
+        ASSERT_FALSE(IsThrownOut()) << "from the pad, " << i;
+    }
+    Jump(middle, middle, 850);
+    EXPECT_TRUE(IsThrownOut()) << "there is no zone";
+}
+
+TEST_F(HonestJumps, BeginAnewInWater) {
+    Begin("CSubGravityZone\n Name Tank\n Pos 1000 300 0\n Dims 100 300 100\n bWater 1\n");
+    Jump({850, 0, 0}, {1000, 50, 0});
+    for (float height = 50; height < 510; height += 5) Report({1000, height, 0});
+    for (int i = 0; i < 900; ++i) Report({1000, 510 + 20 * std::sin(static_cast<float>(i) / 10), 0});
+    EXPECT_FALSE(IsThrownOut()) << "she swims";
+    Jump({1000, 510, 0}, {1000, 510, 0});
+    EXPECT_FALSE(IsThrownOut());
 }

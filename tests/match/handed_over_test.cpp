@@ -1,6 +1,7 @@
 // Each match of the sample goes on on another server in its middle, and once more when it is decided but not reported.
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/find_character.h"
 #include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -19,11 +20,13 @@
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/captain/rule.h"
 #include "modes/team/spy/rule.h"
+#include "modes/wave/replication.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/score_board.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
@@ -214,35 +217,69 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverCrowd,
                          testing::Values("canyon-hard", "coins", "front", "infection", "spy", "team-death-match"),
                          HandedOver::NameOfSample);
 
-/// Somebody stays away: he gets as much as if he had left before.
-struct HandedOverAbsent : HandedOver {};
+/// Somebody stays away or still loads: he gets as much as if he had left before.
+struct HandedOverAbsent : HandedOver {
+    GAMEPROTO_SC_GAME_RUNNING_INFO EarnSomething() {
+        Describe(GetParam());
+        Shorten();
+        StartServer(0);
+        OrderDescribed();
+        const auto hasEarned = [this] {  // by his deeds, or by the minute
+            return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
+                   g_pRoundMgr->GetMatchTime() > 62;
+        };
+        for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
+        EXPECT_TRUE(reports.empty() && hasEarned());
+        slot = Player(1).Slot();
+        GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+        ForgetMessages();
+        g_pRoundMgr->m_bHostExitReqSent = false;  // he leaves here as well, to compare
+        Player(1).Leave();
+        HearServerApp();
+        EXPECT_EQ(leavers.size(), 1u);
+        experience = leavers.at(0).m_nEP;
+        points = leavers.at(0).m_nGP;
+        EXPECT_GT(experience + points, 0);
+        return middle;
+    }
+    std::unique_ptr<host::MadeUpPlayer> GoOnWithoutHim(GAMEPROTO_SC_GAME_RUNNING_INFO& state) {
+        GoOnElsewhere(state);
+        reports.clear();
+        leavers.clear();
+        auto& players = match->Ground().players;
+        std::unique_ptr<host::MadeUpPlayer> absent = std::move(players[1]);
+        players.erase(players.begin() + 1);
+        return absent;
+    }
+    void ExpectHisInReport() {
+        for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
+        ASSERT_EQ(reports.size(), 1u);
+        EXPECT_EQ(reports[0].m_nEP[slot], experience);
+        EXPECT_EQ(reports[0].m_nGP[slot], points);
+    }
+    int slot = 0, experience = 0, points = 0;
+};
 TEST_P(HandedOverAbsent, IsPaidLikeTheOthers) {
-    Describe(GetParam());
-    Shorten();
-    StartServer(0);
-    OrderDescribed();
-    const auto hasEarned = [this] {  // by his deeds, or by the minute
-        return g_pRoundMgr->m_EPMgr.LogUserEP(GetUserInfoSlot(Player(1).Slot())->nUserNumber) > 20 ||
-               g_pRoundMgr->GetMatchTime() > 62;
-    };
-    for (int i = 0; i < 120 && !hasEarned(); ++i) Step(1);
-    ASSERT_TRUE(reports.empty() && hasEarned());
-    const int slot = Player(1).Slot();
-    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
-    ForgetMessages();
-    g_pRoundMgr->m_bHostExitReqSent = false;  // he leaves here as well, to compare
-    Player(1).Leave();
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = EarnSomething();
+    GoOnWithoutHim(middle);
+    ExpectHisInReport();
+}
+TEST_P(HandedOverAbsent, IsPaidWhileHeLoads) {
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = EarnSomething();
+    auto loading = GoOnWithoutHim(middle);
+    Step(5);
+    ASSERT_TRUE(loading->Connect());
+    loading->Leave();
     HearServerApp();
     ASSERT_EQ(leavers.size(), 1u);
-    const int experience = leavers[0].m_nEP, points = leavers[0].m_nGP;
-    EXPECT_GT(experience + points, 0);
-    GoOnElsewhere(middle);
-    reports.clear();
-    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == slot; });
-    for (int i = 0; i < 600 && reports.empty(); ++i) Step(1);
-    ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(reports[0].m_nEP[slot], experience);
-    EXPECT_EQ(reports[0].m_nGP[slot], points);
+    EXPECT_EQ(leavers[0].m_nEP, experience);
+    EXPECT_EQ(leavers[0].m_nGP, points);
+
+    loading = GoOnWithoutHim(middle);
+    Step(5);
+    ASSERT_TRUE(loading->Connect());
+    ExpectHisInReport();
+    loading->Leave();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAbsent,
                          testing::Values("big-heads", "bots-bomb-weak", "ghost-injection", "monsters", "tower"),
@@ -390,6 +427,60 @@ TEST_P(HandedOverWounds, AreNotHealed) {
     });
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverWounds, testing::Values("super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
+
+/// He has his kills and what he has destroyed.
+struct HandedOverSoldier : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverSoldier, KeepsHisRecordHoweverLateHeComes) {
+    BeginSample(GetParam());
+    Step(13);
+    const int slot = match->Ground().players.back()->Slot();
+    PlayerReplicationInfo& before = *FindPlayerReplicationInfo(GetCharacterInSlot(slot)->m_hObject);
+    before.m_KillCount = 5;
+    before.m_nAssists = 7;
+    before.m_nTurrets = 2;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    StepToRoundStart(60);
+    Step(1);
+    ASSERT_TRUE(late->Enter());
+    Step(0.5f);
+    const CCharacter* const character = GetCharacterInSlot(slot);
+    ASSERT_NE(character, nullptr);
+    const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
+    ASSERT_NE(player, nullptr);
+    EXPECT_EQ(player->m_KillCount, 5);
+    EXPECT_EQ(player->m_nAssists, 7);
+    EXPECT_EQ(player->m_nTurrets, 2);
+    late->Leave();
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSoldier,
+                         testing::Values("front", "super-soldier-bomb", "super-soldier-kills"),
+                         HandedOver::NameOfSample);
+
+/// At its start everybody hears the score that it had.
+struct HandedOverScore : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverScore, IsTold) {
+    BeginSample(GetParam());
+    Step(13);
+    GetWaveRule()->m_nTeamScore = {2, 1};
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    if (GetGameType() != kGameTypeWave) state.m_Match.tTeam[0].nRoundWins = 2, state.m_Match.tTeam[1].nRoundWins = 1;
+    GoOnElsewhere(state);
+    for (int frame = 0; frame < 3600 && !g_pRoundMgr->m_bRoundStarted; ++frame) {
+        match->Update(kFrame);
+        engine.RunFrame(kFrame);
+    }
+    std::vector<MessageReader> boards = Heard({}, MSG_SC_ALLSCORES);
+    ASSERT_FALSE(boards.empty());
+    const auto board = host::Read<GAMEPROTO_SC_ALLSCORES>(boards.back());
+    EXPECT_EQ(board.m_nTeamScores[0], 2);
+    EXPECT_EQ(board.m_nTeamScores[1], 1);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverScore,
+                         testing::Values("front", "super-soldier-bomb", "super-soldier-kills"),
                          HandedOver::NameOfSample);
 
 /// Everybody knows who has a bomb, and how long a planted one ticks.
@@ -596,6 +687,28 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_GT(reports[0].m_nMasterLevel[slot], 1u);
     loading->Leave();
+}
+
+/// Who only watched and doesn't come along isn't paid for the time.
+struct HandedOverObserver : MatchOfTwoServers {};
+TEST_F(HandedOverObserver, EarnsNothingByStayingAway) {
+    Describe("monsters");
+    const int observer = description.room.users.rbegin()->first;
+    description.room.users[observer].isObserver = true;
+    StartServer(0);
+    OrderDescribed();
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    state.m_Match.fRoundPlayTime = 130;
+    GoOnElsewhere(state);
+    std::erase_if(match->Ground().players, [=](const auto& player) { return player->Slot() == observer; });
+    StepToRoundStart();
+    reports.clear();
+    g_pRoundMgr->OnGameEnd();
+    HearServerApp();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_GT(reports[0].m_nGP[Player(0).Slot()], 0);
+    EXPECT_EQ(reports[0].m_nGP[observer], 0);
 }
 
 /// Of a half with its number of rounds, whoever wins them.

@@ -1,6 +1,7 @@
 // Whole matches of the team modes, with people who come and go.
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/room_info.h"
 #include "tests/match/match_player.h"
 
 namespace {
@@ -34,6 +35,15 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, TeamModes,
                          testing::Values(kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch));
+
+struct BombOfTheSecondTeam : MatchPlayer {};
+TEST_F(BombOfTheSecondTeam, IsDefusedByTheFirst) {
+    Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 20}, 16);
+    GetRoomInfo()->nBombTeam = 1;  // as the map may say
+    const auto isDefused = [this] { return WasTold(" begins to defuse the bomb."); };
+    for (int seconds = 0; seconds < 400 && !isDefused() && !match->IsOver(); ++seconds) Run(1);
+    EXPECT_TRUE(isDefused()) << testing::PrintToString(story);
+}
 
 /// The level has told of its exit when it was loaded, for the first match.
 struct EscapeAgain : MatchPlayer {};

@@ -50,11 +50,11 @@ AIBotPathPoint
     }
     /// Whoever of the attackers has it loses it there.
     static void DropC4(const LTVector& place) {
-        for (const int slot : {0, 1, 2}) {
+        for (const int slot : {0, 1, 2, 8, 9, 10}) {
             CWeapon* const c4 = GetWeapon(GetCharacterInSlot(slot)->GetWeaponSlotItem(kTargetSlotBomb));
             if (!c4) continue;
             c4->Drop(place, {}, true, false);
-            if (slot == 0) continue;
+            if (IsOneOf(slot, 0, 8)) continue;
             Squad(slot).m_bCarriesC4 = false;
             Squad(slot).ReissueOrder(kOrderFallback);
         }

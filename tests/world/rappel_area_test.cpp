@@ -8,6 +8,7 @@
 #include "protocol/presence.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
+#include "tests/modes/arcade/gun_field.h"
 #include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 
@@ -135,6 +136,28 @@ TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     EXPECT_TRUE(character.m_bAlive);
     ask(false);
     EXPECT_EQ(anna.WeaponIn(kTargetSlotMelee), knife);
+}
+
+TEST_F(Ropes, AreLeftBehindLikeMountedWeaponsByWhoIsPutElsewhere) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 60, .respawnTime = 3},
+          "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n" + std::string(GunField::kObjects), 46);
+    MatchClient &anna = At(0), &ben = At(8);
+    Run(4);
+    const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee), rifle = ben.WeaponIn(kTargetSlotPrimary);
+    anna.StandAt({0, 0, 0});
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    ASSERT_EQ(GunField{engine}.Use(ben), 8);
+    Run(0.1f);
+    ASSERT_NE(anna.WeaponIn(kTargetSlotMelee), knife);
+    ASSERT_NE(ben.WeaponIn(kTargetSlotPrimary), rifle);
+
+    g_pRoundMgr->StartNoDeathCountdown(false, {});  // all go back to their starts
+    Run(0.1f);
+    EXPECT_EQ(anna.WeaponIn(kTargetSlotMelee), knife);
+    EXPECT_FALSE(anna.Character().m_bOnRappel);
+    EXPECT_EQ(ben.WeaponIn(kTargetSlotPrimary), rifle);
+    EXPECT_EQ(CMountedObjectMgr::GetInstance().GetMount(0)->GetUser(), kNoPlayer);
 }
 
 TEST_F(Ropes, AreNotForTheDead) {

@@ -19,6 +19,7 @@
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
+#include "shell/room_info.h"
 #include "world/district.h"
 
 #include <algorithm>
@@ -46,11 +47,17 @@ AIBotPointFlag* FindSiteNear(const CSquadAIServerObject& squad) {
 }
 int SiteOrder(int site) { return site == 0 ? kOrderFirstSite : kOrderLastSite; }
 
-/// A living person of the other team.
+/// 0 attacks, 1 defends. Some maps give the C4 to the second team.
+int GetSide(const CCharacter& character) {
+    const int bombTeam = GetRoomInfo()->nBombTeam == 1 ? 1 : 0;
+    return GetTeamOfSlotIndex(character.tCharacterIndex) == bombTeam ? 0 : 1;
+}
+
+/// A living person of the other side.
 template <class Step>
 void ForEachEnemy(int team, Step&& step) {
     ForEachPerson(IsLiving, [&](CCharacter& person) {
-        if (GetTeamOfSlotIndex(person.tCharacterIndex) != team) step(person);
+        if (GetSide(person) != team) step(person);
     });
 }
 
@@ -125,8 +132,7 @@ bool CSquadAIServerObjectMgr::HasSquadWithOrder(int team, int order) const {
 }
 
 int CSquadAIServerObjectMgr::CountTeam(int team) const {
-    return CountPlayers(IsLiving,
-                        [=](const CCharacter& player) { return GetTeamOfSlotIndex(player.tCharacterIndex) == team; });
+    return CountPlayers(IsLiving, [=](const CCharacter& player) { return GetSide(player) == team; });
 }
 
 // ---- The start of a round
@@ -166,7 +172,7 @@ void CSquadAIServerObjectMgr::FormSquad(CSquadAIServerObject& squad, int id, AIS
     squad.m_nBotKind = static_cast<int>(bot.m_nBotLevel);
     squad.m_nReplanCountdown = 0;
     squad.AssignBot(bot);
-    const int team = GetTeamOfSlotIndex(bot.tCharacterIndex) == 0 ? 0 : 1;
+    const int team = GetSide(bot);
     squad.Start(id, team, ChooseFirstOrder(squad, team), m_nSite, kOpening);
 }
 

@@ -1,5 +1,5 @@
-// The command of the squads: it gives each bot a squad of its own, hands out the orders, and sees to the C4. Team 0
-// attacks a bomb site, team 1 defends both.
+// The command of the squads: it gives each bot a squad of its own, hands out the orders, and sees to the C4. The
+// team that has it is their team 0 and attacks a bomb site; the other one is team 1 and defends both.
 #pragma once
 
 #include "bots/squads/mediator.h"

@@ -25,8 +25,8 @@ public:
     void LeaveBot();
     AIServerObject_Squad_Bot* GetBot() const;  ///< null when it is gone
     bool IsBotAlive() const;
-    LTVector GetLeaderPosition() const;  ///< zero without a bot
-    int GetTeam() const { return m_nTeam; }
+    LTVector GetLeaderPosition() const;      ///< zero without a bot
+    int GetTeam() const { return m_nTeam; }  ///< 0 attacks, 1 defends
     int GetSquadId() const { return m_nSquadId; }
     CAction_SquadThink& GetThink() { return *m_pThink; }
     SquadPathList& GetRoute() { return m_Route; }

@@ -218,6 +218,7 @@ void WaveGameInfo::HandOver(RoomExtInfo& match) {
                                                                PackCounters(player->m_KillCount, player->m_nTurrets)};
     if (GetGameType() != kGameTypeWave) return;
     for (const int team : {0, 1}) match.tTeam[team].nRoundWins = m_nTeamPoints[team];
+    HandOverTotals(match, 2, std::as_bytes(std::span(m_nTeamScore)));
 }
 
 void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
@@ -233,15 +234,15 @@ void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
         PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
         if (!player) continue;
         player->m_Level = level;
-        player->m_nAssists = assists;
-        UnpackCounters(user.anExtra[1], player->m_KillCount, player->m_nTurrets);
-        player->m_DeathCount = character->m_tScore[kScoreDeaths];
+        TakeBackCounters(*player, *character, user);
         const int health = character->m_nHealth;
         WaveHook29(character);
         if (!g_pRoundMgr->m_bResumedRound || !character->IsAlive()) continue;
         SetCharacterHealth(character, std::min(health, character->m_nMaxHealth));  // he lives on with his wounds
         FollowHealth(*player);
     }
+    if (GetGameType() == kGameTypeWave) TakeOverTotals(match, 2, std::as_writable_bytes(std::span(m_nTeamScore)));
+    SendTeamScores({});  // at the start of the round it was 0
     if (GetGameType() != kGameTypeWave) return;
     const std::array points{match.tTeam[0].nRoundWins, match.tTeam[1].nRoundWins};
     if (std::ranges::max(points) >= m_nTargetPoints)

@@ -253,6 +253,21 @@ TEST_F(Soccer, EachRoundBeginsWithOneFreeBall) {
     EXPECT_TRUE(HasBall(anna));
 }
 
+/// The round may end at any moment between a goal and the next kick-off.
+TEST_F(Soccer, NobodyIsSentBackToHisStartAfterTheEnd) {
+    BeginPlay({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1}, {0, 8});
+    RunUntil([] { return g_pRoundMgr->m_fRoundTimeLeft < 4.7f; }, 90);
+    PickUp(At(0));
+    StandIn(At(0), kGoalOf0);
+    RunUntil([] { return g_pRoundMgr->IsBetweenRounds(); });
+    ASSERT_EQ(Phase(), kSoccerFade);
+    const LTVector place = At(0).Character().GetPosition();
+    ForgetMessages();
+    Run(3);
+    EXPECT_EQ(At(0).Character().GetPosition(), place);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_SOCCER_START_COUNT), 0u);
+}
+
 /// Who has the ball at the end may still run into the goal.
 TEST_F(Soccer, NobodyScoresAfterTheEnd) {
     BeginPlay({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByTime, .goal = 1}, {0, 8});

@@ -182,12 +182,14 @@ void GameRule_SoccerMode::StartCountdown() {
     SendCount(m_nCountdown);
 }
 
+/// A round that ends between a goal and the next kick-off leaves everybody where he is.
 void GameRule_SoccerMode::Update(float /*seconds*/) {
+    if (g_pRoundMgr->IsBetweenRounds()) return;
     switch (m_ePhase) {
         case kSoccerPlay: CountClaimedGoal(); break;
         case kSoccerGoal: AnnounceGoal(); break;
         case kSoccerCelebration:
-            if (!HasPassed(kCelebrationTime) || g_pRoundMgr->IsBetweenRounds()) break;
+            if (!HasPassed(kCelebrationTime)) break;
             SendToClient(Pack(MSG_SC_SOCCER_FADESTART, GAMEPROTO_CS_SOCCER_FADESTART{}), {});
             SetPhase(kSoccerFade);
             break;
