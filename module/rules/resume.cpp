@@ -296,6 +296,10 @@ ResumeRecord* FindResumeRecord(int slot) {
     return nullptr;
 }
 
+bool HasBegun(const RoomExtInfo& match) {
+    return match.bRoundInProgress || match.fRoundPlayTime > 0 || match.fWaitBetweenRounds > 0;
+}
+
 bool GoesOnAlive(int slot) {
     const ResumeRecord* const record = FindResumeRecord(slot);
     return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && record->ComesBackAlive();

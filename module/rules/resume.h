@@ -45,6 +45,9 @@ bool BeginsRoundAnew(int gameType);
 /// Of the user in that slot, null for none. It counts until he has come back.
 ResumeRecord* FindResumeRecord(int slot);
 
+/// On the other server. Where nobody had played yet, it begins here as any match does.
+bool HasBegun(const RoomExtInfo& match);
+
 /// Whether he was alive in the round that goes on now.
 bool GoesOnAlive(int slot);
 

@@ -202,8 +202,7 @@ void SetWeaponMultipliers() {
 
 /// Otherwise it begins anew, or the match was handed over before it had begun.
 bool GoesOnInRound(const RoomExtInfo& match) {
-    if (match.bRoundInProgress) return !BeginsRoundAnew(GetGameType());
-    return match.fRoundPlayTime > 0 || match.fWaitBetweenRounds > 0;
+    return match.bRoundInProgress ? !BeginsRoundAnew(GetGameType()) : HasBegun(match);
 }
 
 /// A round that goes on from another server needs what the mode makes at its start.

@@ -93,7 +93,8 @@ void CLTServerShell::UpdateStartWait(float seconds) {
         } else if (!m_bStartWithMinimum || g_pCharacterMgr->GetCharacterCount() >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (GetRoomExtInfo()->bResumed && people > 0 && !BeginsRoundAnew(GetGameType())) {
+    } else if (const RoomExtInfo& match = *GetRoomExtInfo();
+               match.bResumed && people > 0 && HasBegun(match) && !BeginsRoundAnew(GetGameType())) {
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",

@@ -331,6 +331,24 @@ TEST_F(HandedOverBreak, IsLongEnoughForAll) {
     EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
 }
 
+/// While people still load on the first server.
+struct HandedOverBeforeItsStart : HandedOver {};
+TEST_P(HandedOverBeforeItsStart, BeginsForAll) {
+    BeginSample(GetParam());
+    Step(0.5f);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    reports.clear();
+    StepToRoundStart();
+    Step(1);
+    EXPECT_EQ(CountPlayers(IsLiving), static_cast<int>(description.room.users.size()));
+    Step(12);
+    EXPECT_TRUE(reports.empty());
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverBeforeItsStart, testing::Values("canyon", "light-team-match"),
+                         HandedOver::NameOfSample);
+
 struct HandedOverNewRound : MatchOfTwoServers {
     void Move(const char* name) {
         BeginSample(name);

@@ -29,7 +29,7 @@ TEST_P(StartWait, EndsInTime) {
     GetServerShell().m_StartWait = {.bActive = true};
     g_pSShell->m_bStartWithMinimum = wait.minimum.has_value();
     GetServerShell().m_nMinimumPlayers = wait.minimum.value_or(-1);
-    GetRoomExtInfo()->bResumed = wait.resumed;
+    GetRoomExtInfo()->bResumed = GetRoomExtInfo()->bRoundInProgress = wait.resumed;
 
     log.clear();
     const auto isDecision = [](const std::string& line) {

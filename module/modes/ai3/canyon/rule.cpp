@@ -144,7 +144,7 @@ void CAI3DezivIdovur_GameRule::LogOutClient(HCLIENT client, std::uint8_t player)
 void CAI3DezivIdovur_GameRule::HandOver(RoomExtInfo& match) {
     CAI3Base_GameRule::HandOver(match);
     const bool isWaiting = !IsStageRunning() && m_nGameState != kStateGameEnd;
-    const int next = GetRoomInfo()->nAILevel - IsStageRunning();
+    const int next = std::max(GetRoomInfo()->nAILevel - IsStageRunning(), 1);  // also before the match begins
     match.tTeam[kParty].nRoundWins = next;
     match.tTeam[kState].nRoundWins = isWaiting ? m_nGameState : int{kNoGameState};
     match.tTeam[kFailedMissions].nRoundWins = m_Missions.GetDecided(kMissionFailed, next);
