@@ -270,10 +270,14 @@ std::optional<NamedText> FindLevel(const fs::path& data, int map) {
 }
 
 int FindObjectLine(const NamedText& level, const std::string& name) {
-    for (const TextLine& line : SplitLines(level.text, level.file))
-        if (line.indented && line.words.size() == 2 && strcasecmp(line.words[0].c_str(), "Name") == 0 &&
-            strcasecmp(line.words[1].c_str(), name.c_str()) == 0)
-            return line.number;
+    try {
+        for (const TextLine& line : SplitLines(level.text, level.file))
+            if (line.indented && line.words.size() == 2 && strcasecmp(line.words[0].c_str(), "Name") == 0 &&
+                strcasecmp(line.words[1].c_str(), name.c_str()) == 0)
+                return line.number;
+    } catch (const TextFileError&) {
+        // The engine says it when it loads the level.
+    }
     return 0;
 }
 

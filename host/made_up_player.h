@@ -124,7 +124,7 @@ public:
     HCLIENT Client() const { return m_hClient; }
     bool IsInside() const { return m_bInside; }
     bool IsAlive() const { return m_bInside && m_bAlive; }
-    double Time() const { return m_fTime; }  ///< seconds that he has played
+    double Time() const { return m_fTime; }           ///< seconds that he has played
     const LTVector& Feet() const { return m_vFeet; }  ///< on the ground, also below somebody who jumps
     LTVector Middle() const { return m_vFeet + LTVector{0, 90 + m_fHeight, 0}; }
     LTVector Eyes() const { return m_vFeet + LTVector{0, 150 + m_fHeight, 0}; }

@@ -108,7 +108,8 @@ void EndBossFight(AIServerObject& monster) {
         SetAIModeWeaponScaling(GetGameType(), kArenaStage, false);
     }
     std::vector<int> others;
-    const bool endsThem = !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;  // or they are dead already
+    const bool endsThem =
+        !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;  // or they are dead already
     if (g_pAIServerObjectManager && endsThem) others = g_pAIServerObjectManager->GetAIIndices();
     g_pServer->SendToObject(Pack(kObjectMessageAIDied), monster.m_hObject, g_pSShell->m_hAIEventObject);
     for (const int index : others) {

@@ -8,7 +8,6 @@
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
-#include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "rules/ep_mgr.h"
 #include "rules/player_records.h"

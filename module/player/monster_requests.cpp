@@ -4,7 +4,6 @@
 #include "ai/level/event_objects.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
-#include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "player/attack.h"
@@ -16,15 +15,12 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
-#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/shell_state.h"
-
-#include <algorithm>
 
 namespace {
 

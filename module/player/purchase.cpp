@@ -122,8 +122,8 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
     if (!GetPresentUser(tCharacterIndex) || MayHaveSeveralGrenades(*this)) return true;
     for (const int slot : kSlots) {
         const CWeapon* const held = GetLoaded(*this, slot);
-        const bool givesWay = held && slot == record->TargetSlot && held->m_pRecord->TargetSlot == slot;
-        if (!held || givesWay) continue;
+        if (!held) continue;
+        if (slot == record->TargetSlot && slot == held->m_pRecord->TargetSlot) continue;  // it gives way
         code = kHasOtherGrenade;
         return false;
     }

@@ -7,7 +7,6 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
-#include "protocol/notices.h"
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "rules/resume.h"

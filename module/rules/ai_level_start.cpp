@@ -139,8 +139,9 @@ bool RoundEndEventAI::StartLevel() {
             RewardPlayers(*m_pOwner, previous, level == kBossLevel ? FindAILevel(level) : HostRow{});
         const HostRow map = FindAIMap();
         if (!map) {
-            PrintLog(PrintLevel::Error, "Host table %d has no row for map %d, difficulty %d: nobody is told of level %d",
-                     int{kAIMapTable}, GetCurrentMapIndex(), GetDifficultyInGroupOf3(), level);
+            PrintLog(PrintLevel::Error,
+                     "Host table %d has no row for map %d, difficulty %d: nobody is told of level %d", int{kAIMapTable},
+                     GetCurrentMapIndex(), GetDifficultyInGroupOf3(), level);
             return false;
         }
         if (map.Int("stage_kind") == kSlidingStage) ResetSlidingLevel();

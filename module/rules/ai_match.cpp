@@ -1,7 +1,6 @@
 // What the round manager does in matches against monsters alone: the figures and the result for the report, cut scenes,
 // and the end of the level weapons.
 
-#include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "character/find_character.h"
 #include "character/lookups.h"

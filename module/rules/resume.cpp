@@ -307,7 +307,8 @@ bool GoesOnAlive(int slot) {
 
 bool HasLivedInRound(int slot) {
     const RespawnInfo* const state = g_pRoundMgr->GetRespawnInfo(static_cast<std::uint8_t>(slot));
-    if (!state || state->m_bInRound) return state != nullptr;
+    if (!state) return false;
+    if (state->m_bInRound) return true;
     const ResumeRecord* const record =
         g_pRoundMgr->m_bResumedRound && IsInWorld(slot) ? FindResumeRecord(slot) : nullptr;
     return record && !record->bDead && record->fBuyTime != 0;

@@ -107,7 +107,7 @@ bool HasResults(const CCharacter& character, const UserInfo& user) {
 }
 
 /// His items were reported by the other server, when he left it.
-void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, ResumeRecord record) {
+void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot, const UserInfo& user, ResumeRecord record) {
     ForgetHonours(record);
     const auto score = [&](int entry) { return static_cast<std::uint16_t>(record.anScore[entry]); };
     stat.m_nKills = score(0);
@@ -118,7 +118,8 @@ void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, const UserInfo& user, Re
     stat.m_Text3 = user.szText3;
     stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
     stat.m_nTeam = user.nTeam;
-    FillResumedEarnings(stat, FindUserSlot(user.nUserNumber));
+    stat.m_nUserNumber = user.nUserNumber;  // also an observer's, who has earned nothing
+    FillResumedEarnings(stat, slot);
     RuleHook_OnClientExitWorld(stat, nullptr);
     stat.m_nShotCount = record.anShotCount;
     stat.m_nGroupKills = record.anCounterA;
@@ -139,7 +140,8 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
-/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his own.
+/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his
+/// own.
 void ReportBelongings(const CCharacter& character, const UserInfo& user) {
     if (character.tCharacterIndex == g_pSShell->m_nHostSlot) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
@@ -247,7 +249,7 @@ void ReportResumedUser(int slot) {
     if (!record) return;
     if (!user->bComputer && !g_pSShell->m_bAbnormalState) {
         GAMEPROTO_SC_HOST_USER_STAT stat;
-        FillResumedUser(stat, *user, *record);
+        FillResumedUser(stat, slot, *user, *record);
         FillAI3LeaveReport(slot, stat);
         Send(stat, slot);
     }

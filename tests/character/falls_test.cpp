@@ -1,13 +1,11 @@
 // Who falls out of the level.
-#include "cheat/options.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
 #include "rules/round_mgr.h"
 #include "tests/support/played_match.h"
-
-#include <utility>
+#include "tests/support/strict_warps.h"
 
 namespace {
 
@@ -91,11 +89,7 @@ TEST_F(Falls, BringNobodyBackTwiceWhoseLineIsSlow) {
 TEST_F(Falls, AreNoWarps) {
     Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3});
     MatchClient& anna = At(0);
-    CEscapeWarpOption& option = GetCheckOption<CEscapeWarpOption>();
-    const CEscapeWarpOption before = std::exchange(option, {});
-    option.m_bActive = option.m_bKickUser = true;
-    option.m_nCode = 20;
-    option.m_fMaxDistDiff = 300;
+    const StrictWarps checks;
     for (const float wait : {5.0f, 5.5f, 6.0f, 6.5f}) {  // the server looks after her every two seconds
         RunUntil([&] { return anna.Character().m_bAlive; });
         anna.StandAt({1990, 0, 0});
@@ -115,7 +109,6 @@ TEST_F(Falls, AreNoWarps) {
         anna.StandAt({1990, height, 0});
     }
     EXPECT_TRUE(anna.Character().m_bHackReported) << "nobody falls upwards";
-    option = before;
 }
 
 }  // namespace

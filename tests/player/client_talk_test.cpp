@@ -1,7 +1,6 @@
 // What clients say before they can know how things stand.
 #include "player/client_talk.h"
 
-#include "cheat/options.h"
 #include "player/player_obj.h"
 #include "protocol/cheat.h"
 #include "protocol/movement.h"
@@ -10,6 +9,7 @@
 #include "protocol/round.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+#include "tests/support/strict_warps.h"
 
 namespace {
 
@@ -18,16 +18,6 @@ struct CrossingMessages : PlayedMatch {
     static void Walk(MatchClient& client, const LTVector& place) {
         client.Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = place, .m_nInterval = 3});
     }
-    /// Until its object is destroyed, everything that jumps is an offence.
-    struct StrictWarps {
-        StrictWarps() {
-            option.m_bActive = option.m_bKickUser = true;
-            option.m_nCode = 20;
-            option.m_fMaxDistDiff = 300;
-        }
-        ~StrictWarps() { option.m_bActive = option.m_bKickUser = false; }
-        CEscapeWarpOption& option = GetCheckOption<CEscapeWarpOption>();
-    };
 };
 
 TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {

@@ -112,7 +112,13 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     EXPECT_FALSE(IsCarriedAt(player, {-1400, 120, 600}));
 }
 
-struct Ropes : PlayedMatch {};
+struct Ropes : PlayedMatch {
+    /// Anna does, where she stands, or lets go.
+    void AskForRope(bool start = true) const {
+        At(0).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = start});
+    }
+};
 
 TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3},
@@ -123,8 +129,7 @@ TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     anna.StandAt({0, 0, 0});
     const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee);
     const auto ask = [&](bool start) {
-        anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                 GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = start});
+        AskForRope(start);
         Run(0.1f);
     };
     ask(true);
@@ -145,8 +150,7 @@ TEST_F(Ropes, AreLeftBehindLikeMountedWeaponsByWhoIsPutElsewhere) {
     Run(4);
     const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee), rifle = ben.WeaponIn(kTargetSlotPrimary);
     anna.StandAt({0, 0, 0});
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    AskForRope();
     ASSERT_EQ(GunField{engine}.Use(ben), 8);
     Run(0.1f);
     ASSERT_NE(anna.WeaponIn(kTargetSlotMelee), knife);
@@ -167,8 +171,7 @@ TEST_F(Ropes, AreNotForTheDead) {
     anna.StandAt({0, 0, 0});
     Kill(ben, anna);
     ForgetMessages();
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    AskForRope();
     const auto answers = ben.Heard<GAMEPROTO_SC_RAPPEL_INTERACTIVE_ACK>(MSG_SC_RAPPEL_INTERACTIVE_ACK);
     ASSERT_EQ(answers.size(), 1u) << "she waits for one";
     EXPECT_FALSE(answers[0].m_bOnRappel);
@@ -186,8 +189,7 @@ TEST_F(Ropes, OfASlidingWallProtectNobodyInTheNextRound) {
     for (const int slot : {8, 9}) Kill(anna, At(slot));
     Run(3.5f);
     anna.StandAt({0, 0, 0});
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-             GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = true});
+    AskForRope();
     ASSERT_TRUE(anna.Character().m_bRappelSlide);
     RunUntil([&] { return ben.IsAlive(); });
     ben.TakeWeapon(kTargetSlotPrimary);

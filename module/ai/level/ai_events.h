@@ -46,8 +46,8 @@ public:
     void BuildEvents();  ///< at the first round start
     void SendEventStateToClient(HCLIENT client);
     void EndShownEvents();  ///< on all screens
-    void CatchUp(
-        int level);  ///< a match goes on there: doors, walls and the like are as the levels before have left them
+    /// A match goes on there: doors, walls and the like are as the levels before have left them.
+    void CatchUp(int level);
     AIEventInfo* FindLinkedEvent(int id);  ///< null for none
     void TriggerEventByID(int id, HCLIENT client = {});
     void RemoveSwitches();  ///< those that it has made

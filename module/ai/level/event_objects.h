@@ -17,8 +17,8 @@ void StartAIEvents();
 void StartDropBoxes();
 
 void PlayAICutScene(int scene);  ///< 1 to 5; the match waits for it
-void DecideCutScene();  ///< holds the match or lets it go, once all who watch the scene have said the same
-void RemoveSpecialBoxes();  ///< supply boxes with special weapons or air strikes; nothing where the map has none
+void DecideCutScene();           ///< holds the match or lets it go, once all who watch the scene have said the same
+void RemoveSpecialBoxes();       ///< supply boxes with special weapons or air strikes; nothing where the map has none
 /// Factors of the world, the players and the sounds. All clients hear of it.
 void StartSlowMotion(const std::array<float, 3>& factors);
 void EndSlowMotion();  ///< whoever has begun it, and the clients hear of it

@@ -144,7 +144,8 @@ public:
     void WalkBack(AIServerObject* object);
     void SendBossToMakeRot(AIServerObject* object);
 
-    // Members. What only the manager's own files know stands in ai/manager/spawn_work.h, and the chains in ai/chains/chains.h.
+    // Members. What only the manager's own files know stands in ai/manager/spawn_work.h, and the chains in
+    // ai/chains/chains.h.
 
     std::map<int, AIServerObjectBase*> m_mapAIObjects;  ///< those in play, by AI index
     std::vector<AIServerObjectBase*> m_listPendingAdd;  ///< not announced yet
@@ -160,7 +161,7 @@ public:
     int m_nRound = 1;
     int m_nLiveAICount = 0;
     int m_nBurrowSpawnCount = 0;
-    int m_nOffMeshKillCount = 0;  ///< ended themselves because they stood beside the navigation mesh
+    int m_nOffMeshKillCount = 0;          ///< ended themselves because they stood beside the navigation mesh
     bool m_bSceneAnnounced = false;       ///< the clients may hold the match once, while they show it
     std::vector<HOBJECT> m_SceneViewers;  ///< players who were there when it was announced: they hold it and let go
     bool m_bDropEffectSwitch = false;

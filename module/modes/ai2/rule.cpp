@@ -12,7 +12,6 @@
 #include "modes/aimode/party_record.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
-#include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
@@ -25,8 +24,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <array>
-#include <limits>
 #include <span>
 
 AI2Match::AI2Match() = default;

@@ -42,8 +42,7 @@ std::vector<Row> ReadRows(const std::string& countName, const std::string& rowNa
         const std::string name = rowName + std::to_string(i);
         std::string text;
         if (!HasScriptValue(name)) {
-            if (!std::exchange(hasToldOfMissing, true))
-                PrintLog(PrintLevel::Error, "%s of %d is missing", name, count);
+            if (!std::exchange(hasToldOfMissing, true)) PrintLog(PrintLevel::Error, "%s of %d is missing", name, count);
             continue;
         }
         if (!GetScriptString(name, text)) continue;

@@ -17,7 +17,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 #include <span>
 #include <string_view>

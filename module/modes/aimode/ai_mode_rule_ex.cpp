@@ -12,6 +12,12 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
+namespace {
+
+constexpr int kNobody = -1;  // several test clients can have this number
+
+}  // namespace
+
 CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
     return dynamic_cast<CAIModePlayerControllerEx*>(g_pCharacterMgr->GetCharacterByClient(client));
 }
@@ -60,7 +66,6 @@ void CGameRule_AIModeEx::GiveFuelBack(int slot) {
 
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
-        constexpr int kNobody = -1;  // several test clients can have this number
         const int fuel = leaver->GetFuel();
         // Somebody else may have his slot by now. Who has been seated anew himself has lost his old number.
         const int user = leaver->m_nUsn != kNobody ? leaver->m_nUsn : GetUserNumberOfCharacter(leaver);
@@ -116,7 +121,6 @@ void CGameRule_AIModeEx::PayVictory() {
 }
 
 void CGameRule_AIModeEx::PayVictoryTo(int slot) {
-    constexpr int kNobody = -1;  // several test clients can have this number
     const UserInfo* const user = GetUserInfoSlot(slot);
     if (!g_pRoundMgr || !user || !CanEarn(slot) || user->nUserNumber == kNobody) return;
     if (m_PaidWinners.insert(user->nUserNumber).second)

@@ -5,7 +5,6 @@
 #include "rules/round_end_bomb.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
-#include "shell/senders.h"
 
 namespace TeamMatch {
 
@@ -37,7 +36,7 @@ void DemolitionOperation::GiveBomb(std::uint8_t player) {
     const WeaponBute* const bomb = GetWeaponBute(m_nBombWeapon);
     if (!user || !bomb || bomb->TargetSlot != kTargetSlotBomb || bomb->WeaponClass != kWeaponClassBomb) return;
     user->anWeapon.back() = m_nBombWeapon;
-    SendCarrierNotice(player);
+    SendBombCarrier(player);
     if (m_OnBombGiven) m_OnBombGiven(player);
 }
 
@@ -72,8 +71,6 @@ bool DemolitionOperation::MayCarryBomb(std::uint8_t player, bool spiesToo) const
 void DemolitionOperation::OnObjectiveEvent(Event event, int userNumber) {
     if (m_OnEvent) m_OnEvent(event, userNumber);
 }
-
-void DemolitionOperation::SendCarrierNotice(std::uint8_t player) const { SendBombCarrier(player); }
 
 // ---- All of them
 

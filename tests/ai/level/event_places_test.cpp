@@ -9,7 +9,15 @@ namespace {
 
 using Numbers = std::vector<int>;
 
-class EventPlaces : public EventsFixture {};
+class EventPlaces : public EventsFixture {
+protected:
+    /// His client says whether its scene holds the match.
+    void SayHolds(int slot, bool holds) const {
+        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
+        answer.m_bAllStop = holds;
+        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
+    }
+};
 
 TEST_F(EventPlaces, AtBurrowsCountEachPlayerOnce) {
     const auto use = [&](int slot) {
@@ -120,11 +128,7 @@ TEST_F(EventPlaces, AreAlsoHeldWhileOthersLoadOrWatch) {
     PlayAICutScene(1);
     Run(1);
     EXPECT_FALSE(g_pSShell->m_bEventHold);
-    for (const int slot : {8, 9}) {
-        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
-        answer.m_bAllStop = true;
-        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
-    }
+    for (const int slot : {8, 9}) SayHolds(slot, true);
     EXPECT_TRUE(g_pSShell->m_bEventHold);
 }
 
@@ -132,25 +136,20 @@ TEST_F(EventPlaces, AreAlsoHeldWhileOthersLoadOrWatch) {
 TEST_F(EventPlaces, AreHeldOnlyForThoseWhoWatchTheScene) {
     away = {10};
     Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9, 10})});
-    const auto say = [&](int slot, bool stops) {
-        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
-        answer.m_bAllStop = stops;
-        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
-    };
     const auto hold = [&](std::initializer_list<int> slots) {
         PlayAICutScene(1);
         Run(1);
-        for (const int slot : slots) say(slot, true);
+        for (const int slot : slots) SayHolds(slot, true);
         return g_pSShell->m_bEventHold;
     };
     ASSERT_TRUE(hold({8, 9}));
     ASSERT_TRUE(At(10).Enter());
     RunUntil([&] { return At(10).IsAlive(); });
-    for (const int slot : {8, 9}) say(slot, false);
+    for (const int slot : {8, 9}) SayHolds(slot, false);
     EXPECT_FALSE(g_pSShell->m_bEventHold);
 
     ASSERT_TRUE(hold({8, 9, 10}));
-    for (const int slot : {8, 9}) say(slot, false);
+    for (const int slot : {8, 9}) SayHolds(slot, false);
     EXPECT_TRUE(g_pSShell->m_bEventHold);
     At(10).Leave();
     EXPECT_FALSE(g_pSShell->m_bEventHold);
@@ -163,13 +162,8 @@ TEST_F(EventPlaces, AreHeldOnlyForThoseWhoWatchTheScene) {
 
 TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     Play();
-    const auto say = [&](int slot, bool stops) {
-        GAMEPROTO_SC_AI_CUT_SCENE_ALLSTOP_FLAG answer;
-        answer.m_bAllStop = stops;
-        At(slot).Say(MSG_CS_AI_CUT_SCENE_ALLSTOP_FLAG, answer);
-    };
     const auto hold = [&] {
-        for (const int slot : {8, 9}) say(slot, true);
+        for (const int slot : {8, 9}) SayHolds(slot, true);
         return g_pSShell->m_bEventHold;
     };
     const auto show = [&] {
@@ -180,7 +174,7 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     EXPECT_FALSE(hold()) << "there is no scene";
     show();
     ASSERT_TRUE(hold());
-    for (int i = 0; i < 10; ++i) say(8, false);
+    for (int i = 0; i < 10; ++i) SayHolds(8, false);
     EXPECT_TRUE(g_pSShell->m_bEventHold);
     const auto hurt = [&] {
         const int health = At(8).Character().m_nHealth;
@@ -193,8 +187,8 @@ TEST_F(EventPlaces, AreHeldByNoClientForEver) {
     EXPECT_TRUE(hurt());
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_CUT_SCENE_ALLSTOP_FLAG), 1u);
 
-    say(9, false);
-    say(8, false);
+    SayHolds(9, false);
+    SayHolds(8, false);
     EXPECT_FALSE(hold()) << "once for each scene";
     show();
     ASSERT_TRUE(hold());

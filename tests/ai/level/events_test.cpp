@@ -298,7 +298,7 @@ SpecialFX
     FxName   smoke
     StartOn  0
 )");
-    const auto isShown = [] { return (g_pCommon->Flags(Find("Smoke"), FlagWord::Main) & 0x1000000) != 0; };
+    const auto isShown = [] { return (g_pCommon->Flags(Find("Smoke"), FlagWord::Main) & kFlagForClients) != 0; };
     Run(2);
     EXPECT_FALSE(isShown());
     Fire(1);

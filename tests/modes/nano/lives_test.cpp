@@ -12,7 +12,14 @@
 
 namespace {
 
-struct LivesOfMutants : PlayedMatch {};
+struct LivesOfMutants : PlayedMatch {
+    /// Null while there is none.
+    MatchClient* FindMutant() const {
+        for (const int slot : {0, 1, 8, 9})
+            if (At(slot).Character().m_bNano) return &At(slot);
+        return nullptr;
+    }
+};
 
 TEST_F(LivesOfMutants, AreThoseOfTheRound) {
     engine.SetTable(kNano3SettingsTable,
@@ -24,13 +31,8 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
     Begin({.gameType = kGameTypeNano3, .rounds = 3});
     for (const int round : {1, 2}) {
         SCOPED_TRACE(round);
-        const auto findMutant = [&]() -> MatchClient* {
-            for (const int slot : {0, 1, 8, 9})
-                if (At(slot).Character().m_bNano) return &At(slot);
-            return nullptr;
-        };
-        RunUntil([&] { return findMutant() != nullptr; });
-        MatchClient& mutant = *findMutant();
+        RunUntil([&] { return FindMutant() != nullptr; });
+        MatchClient& mutant = *FindMutant();
         MatchClient& soldier = &mutant == &At(0) ? At(1) : At(0);
         for (const bool comesBack : {true, false}) {
             Run(5);  // until he isn't protected any more
@@ -39,20 +41,14 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
             Run(5.5f);
             EXPECT_EQ(mutant.Character().m_bAlive, comesBack);
         }
-        RunUntil([&] { return !findMutant(); });  // the next round
+        RunUntil([&] { return !FindMutant(); });  // the next round
     }
 }
 
 TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
     Begin({.gameType = kGameTypeNano3, .rounds = 3});
-    MatchClient* mutant = nullptr;
-    const auto findMutant = [&] {
-        mutant = nullptr;
-        for (const int slot : {0, 1, 8, 9})
-            if (At(slot).Character().m_bNano) mutant = &At(slot);
-        return mutant != nullptr;
-    };
-    RunUntil(findMutant);
+    RunUntil([&] { return FindMutant() != nullptr; });
+    MatchClient* const mutant = FindMutant();
     CPlayerObj& character = mutant->Character();
     MatchClient &victim = mutant == &At(0) ? At(1) : At(0), &soldier = mutant == &At(8) ? At(9) : At(8);
     Run(5);
@@ -80,12 +76,8 @@ TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
 
 TEST_F(LivesOfMutants, CostAPointForEachThousandHealth) {
     Begin({.gameType = kGameTypeNano3, .rounds = 3});
-    MatchClient* mutant = nullptr;
-    RunUntil([&] {
-        for (const int slot : {0, 1, 8, 9})
-            if (At(slot).Character().m_bNano) mutant = &At(slot);
-        return mutant != nullptr;
-    });
+    RunUntil([&] { return FindMutant() != nullptr; });
+    MatchClient* const mutant = FindMutant();
     MatchClient& soldier = mutant == &At(8) ? At(9) : At(8);
     Run(5);
     ForgetMessages();
@@ -135,7 +127,7 @@ TEST_P(SoldiersGrenade, HurtsMutantsThoughHeHasBecomeOneMeanwhile) {
 INSTANTIATE_TEST_SUITE_P(Modes, SoldiersGrenade,
                          testing::Values(kGameTypeNano, kGameTypeNano3, kGameTypeZeda4Expansion));
 
-struct ArmorOfMutants : PlayedMatch {};
+struct ArmorOfMutants : LivesOfMutants {};
 TEST_F(ArmorOfMutants, IsNotLeftToTheNextWhoWearsIt) {
     constexpr std::uint8_t kBody = 1, kShield = 2;  // places
     constexpr std::uint16_t kBodyArmor = 131;       // an item of the sample
@@ -145,15 +137,9 @@ TEST_F(ArmorOfMutants, IsNotLeftToTheNextWhoWearsIt) {
     const auto putOn = [&](int slot, std::uint8_t place) {
         At(slot).Say(MSG_CS_SETARMOR_REQ, GAMEPROTO_CS_SETARMOR_REQ{.m_nSlot = place, .m_nItemId = kBodyArmor});
     };
-    const auto findMutant = [&] {
-        const auto isMutant = [&](int slot) { return At(slot).Character().m_bNano; };
-        const std::array slots{0, 1, 8, 9};
-        const auto found = std::ranges::find_if(slots, isMutant);
-        return found != slots.end() ? *found : -1;
-    };
     for (const int slot : {0, 1, 8, 9}) putOn(slot, kShield);
-    RunUntil([&] { return findMutant() >= 0; });
-    const int mutant = findMutant(), soldier = mutant == 0 ? 1 : 0;
+    RunUntil([&] { return FindMutant() != nullptr; });
+    const int mutant = FindMutant()->Slot(), soldier = mutant == 0 ? 1 : 0;
     EXPECT_EQ(At(mutant).Character().GetArmorValue(), 1000);
     At(mutant).Leave();
     Run(1);
