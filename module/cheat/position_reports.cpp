@@ -85,6 +85,8 @@ bool IsInAir(CPlayerObj& player) {
     if (!info.m_bOnGround) return true;
     Land(info, info.m_vPosition.y);
     info.m_bOnGround = false;
+    info.m_fZoneRatio = GetZoneRatio(player).value_or(1);  // he may leave its zone with this jump
+    info.m_fJumpRate = player.m_tCurrentRegion->m_fJumpHeightRate;
     return false;
 }
 

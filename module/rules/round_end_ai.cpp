@@ -208,8 +208,9 @@ void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds, bool hasMi
     RoomInfo& room = *GetRoomInfo();
     const HostRow row = FindAILevel(level);
     if (!m_pOwner || !row) return;
-    room.nAILevel = level;
+    room.nAILevel = 0;  // what moves now sets off no event of a level
     if (AIEventObject* const events = GetAIEventObject()) events->CatchUp(level);
+    room.nAILevel = level;
     m_pOwner->ResetBonusTimers();
     if (hasMission) StartBonusMission();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;

@@ -74,7 +74,7 @@ void FillPlayer(GameEndImage& report, int slot, int winner) {
     const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(character->m_hObject);
     report.m_nTeam[slot] = team;
     FillWavePlayer(report, slot, player);
-    if (!CanEarn(slot)) return;
+    if (!CanEarn(slot)) return FillReportEarnings(report, slot, *character, user);
     FillEarnings(report, slot, player, minutes, hasWon);
     report.m_nWaveMinutes[slot] = GetWaveMinutes(TruncateToInt32(minutes), hasWon, minutes,
                                                  g_pCharacterMgr->GetCharacterCount(), player ? player->m_Level : 1);
