@@ -159,14 +159,6 @@ void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         RespawnPlayer(rounds, slot, *character);
 }
 
-/// No more lives than the level gives, and those from the player's items.
-void LimitLivesOf(const RespawnInfo& record) {
-    CCharacter* const character = record.GetCharacter();
-    if (!character) return;
-    const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    LimitLives(*character, character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0));
-}
-
 /// Without a life, and revived by nobody: his game is over, once.
 void CountReviveTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
@@ -181,7 +173,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     CountRespawnTime(rounds, slot, seconds);
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     if (IsAIGameType(GetGameType())) {
-        LimitLivesOf(record);
+        if (CCharacter* const character = record.GetCharacter()) LimitLives(*character, GetMostLives(*character));
         CountReviveTime(rounds, slot, seconds);
     }
     if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
@@ -242,6 +234,11 @@ bool TickRespawnTime(RespawnInfo& record, float seconds) {
     if (!record.WaitsForRespawn() || record.m_fTimeToRespawn == kNoRespawn) return false;
     record.m_fTimeToRespawn -= seconds;
     return record.m_fTimeToRespawn <= 0;
+}
+
+int GetMostLives(const CCharacter& character) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return character.m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
 }
 
 void LimitLives(CCharacter& character, int most) {

@@ -420,6 +420,38 @@ Door
     EXPECT_TRUE(HasMission());
 }
 
+/// Also those that his items have added to the level's.
+struct HandedOverLives : MatchOfTwoServers, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverLives, AreAsMany) {
+    const auto giveItem = [] {  // to who has that rifle
+        const std::uint16_t rifle = GetUserInfoSlot(8)->tBag[0].anWeapon[0];
+        const_cast<WeaponBute*>(GetWeaponBute(rifle))->VVIPBuffFlag = {24};
+    };
+    engine.SetTable(61, MakeTable("061_item_abilities.txt", "24 1 1 -1 0 0 1 1 0 0\n"));
+    BeginSample(GetParam());
+    giveItem();
+    StepToRoundStart();
+    const auto getLives = [] {
+        std::map<int, int> lives;
+        ForEachPlayer(IsLiving, [&](const CCharacter& player) {
+            EXPECT_LE(player.m_nBaseLife, player.m_nMaxBaseLife + 1);
+            lives[player.tCharacterIndex] = player.m_nBaseLife;
+        });
+        return lives;
+    };
+    Step(1);
+    const std::map<int, int> before = getLives();
+    EXPECT_EQ(before.at(8), GetRoomInfo()->nBaseLife + 1);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    giveItem();
+    StepToRoundStart();
+    Step(1);
+    EXPECT_EQ(getLives(), before);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverLives, testing::Values("broken-station", "monsters", "racing", "tower"),
+                         HandedOver::NameOfSample);
+
 struct HandedOverRockets : MatchOfTwoServers {
     /// Of those who live, by slot.
     static std::map<int, int> Count() {
