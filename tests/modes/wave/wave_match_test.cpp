@@ -222,6 +222,20 @@ TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
     EXPECT_EQ(boards[0].m_nTeamScores[1], 0);
 }
 
+TEST_F(WaveMatches, ScoreNoMates) {
+    Begin({.gameType = kGameTypeWave, .teamDamage = true});
+    Run(kProtection);
+    Kill(At(0), At(1));
+    Kill(At(0), At(8));
+    At(9).Leave();
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    const auto boards = At(9).Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+    ASSERT_EQ(boards.size(), 1u);
+    EXPECT_EQ(boards[0].m_nTeamScores[0], 1);
+}
+
 TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {
     Begin({.gameType = kGameTypeWave});
     Run(kProtection);
