@@ -361,6 +361,26 @@ TEST_F(WaveMatches, OfSuperSoldiersBeginEachRoundWithReadyCards) {
     EXPECT_FALSE(card.IsCoolingDown());
 }
 
+/// A Juggernaut's bags are for who has more health.
+TEST_F(WaveMatches, ArmWhoHasPutHisCardAway) {
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 5, .users = Users({0, 1, 8, 9})};
+    for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardJuggernaut};
+    Begin(std::move(ordered));
+    Run(kProtection);
+    MatchClient &anna = At(0), &ada = At(1);
+    MessageWriter none = Pack(MSG_CS_TECHCARD_CHANGE);
+    none.WriteBits(0, 16);
+    anna.Say(none);
+    EXPECT_EQ(FindTechCard(anna.Object()), nullptr);
+    for (MatchClient* const victim : {&anna, &ada}) Kill(At(8), *victim);
+    RunUntil([&] { return anna.IsAlive(); });
+    Run(1);
+    for (MatchClient* const soldier : {&anna, &ada}) {
+        EXPECT_NE(soldier->Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
+        EXPECT_NE(FindTechCard(soldier->Object()), nullptr);
+    }
+}
+
 struct SuperSoldiers : WaveMatches, testing::WithParamInterface<int> {};
 
 TEST_P(SuperSoldiers, WinWhenTheOthersLeave) {
