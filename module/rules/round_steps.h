@@ -70,8 +70,8 @@ bool HasDecided(CRoundMgr& rounds, std::uint8_t killer, bool inNoDeathTime);
 float GetReviveWait(CCharacter& character);  ///< seconds in which he can be revived, against monsters
 
 bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
-int GetMostLives(const CCharacter& character);  ///< those that the level gives, and those from his items
 void LimitLives(CCharacter& character, int most);
+int GetMostLives(const CCharacter& character);  ///< those of the level, and of the player's items
 
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 

@@ -159,6 +159,10 @@ void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         RespawnPlayer(rounds, slot, *character);
 }
 
+void LimitLivesOf(const RespawnInfo& record) {
+    if (CCharacter* const character = record.GetCharacter()) LimitLives(*character, GetMostLives(*character));
+}
+
 /// Without a life, and revived by nobody: his game is over, once.
 void CountReviveTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
@@ -173,7 +177,7 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     CountRespawnTime(rounds, slot, seconds);
     const RespawnInfo& record = rounds.m_RespawnInfo[slot];
     if (IsAIGameType(GetGameType())) {
-        if (CCharacter* const character = record.GetCharacter()) LimitLives(*character, GetMostLives(*character));
+        LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
     if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
@@ -236,16 +240,16 @@ bool TickRespawnTime(RespawnInfo& record, float seconds) {
     return record.m_fTimeToRespawn <= 0;
 }
 
-int GetMostLives(const CCharacter& character) {
-    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
-    return character.m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
-}
-
 void LimitLives(CCharacter& character, int most) {
     if (character.m_nBaseLife <= most) return;
     PrintLogMsg(141, character.GetName(), character.m_nBaseLife);
     character.m_nBaseLife = most;
     PrintLogMsg(142, character.GetName(), character.m_nBaseLife);
+}
+
+int GetMostLives(const CCharacter& character) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return character.m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
 }
 
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
