@@ -18,7 +18,6 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/level_rays.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -103,10 +102,15 @@ private:
     std::vector<AIHitRecord>* m_pHits;
 };
 
-/// Behind a wall, a closed door or a floor. What is low hides nobody.
+/// Behind a wall or a floor. What is low hides nobody, and doors break.
 bool IsHidden(const LTVector& position, const LTVector& place) {
     constexpr LTVector kShoulder{0, 77, 0};
-    return IsLevelBetween(position, place) && IsLevelBetween(position + kShoulder, place + kShoulder);
+    const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
+        return g_pServer
+            ->CastSegment(from, to, kCastSight, [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); })
+            .has_value();
+    };
+    return isWallBetween(position, place) && isWallBetween(position + kShoulder, place + kShoulder);
 }
 
 /// Where a shot starts and what it is aimed at.
