@@ -137,8 +137,8 @@ public:
             const std::string who = user.isComputer ? "a computer player" : user.id;
             for (const std::int32_t item : user.weapons)
                 if (items.contains(item) && !weapons.contains(item))
-                    mistakes.push_back(file.string() + ": item " + std::to_string(item) + ", which " + who +
-                                       " has as a weapon, is none without (ItemButeType 3)");
+                    mistakes.push_back(file.string() + ": item " + std::to_string(item) +
+                                       " has no (ItemButeType 3), but " + who + " has it as a weapon");
             std::vector<std::int32_t> owned = user.weapons;
             owned.insert(owned.end(), user.clothes.begin(), user.clothes.end());
             owned.push_back(user.character);
