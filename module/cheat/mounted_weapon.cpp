@@ -41,10 +41,6 @@ bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTV
                            const LTVector& hitPoint) {
     const auto& option = GetCheckOption<CWallHackOption>();
     if (!IsCheckActiveFor(option, player)) return false;
-    if (!player->m_bMounted && IsMountedWeaponIndex(weaponId)) {
-        PrintLog(PrintLevel::Debug, "NotUsed weaponindex : %d CharacterIndex : %d", weaponId, player->tCharacterIndex);
-        return true;
-    }
     const CMountedObject* const mount = FindMountOf(*player);
     if (!mount) return false;
     if (!mount->IsWithinReach(muzzle)) {
