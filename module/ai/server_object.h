@@ -185,9 +185,10 @@ public:
     void ApplySlowEffect(CCharacter* attacker, const WeaponBute* weapon) override;
     bool Kill(int cause, BaseClass* attacker, int damageType, int weaponId) override;
     void ApplyHitSlow(const DamageStruct& hit) override;
-    /// Whether a deadly blow of that kind of damage would kill it now: nothing protects it, nor is it safe in its line.
-    /// Who only ends a monster waits for this, and then calls Kill.
-    virtual bool CanBeKilled(int damageType) const;
+    /// Whether a blow of that kind of damage would hurt it now: nothing protects it, nor is it safe in its line.
+    virtual bool CanBeHurt(int damageType) const;
+    /// Whether a deadly one would kill it, too. Who only ends a monster waits for this, and then calls Kill.
+    bool CanBeKilled(int damageType) const;
     bool CanBeKilled() const;  ///< by the match itself
     /// The last step of a hit that has taken `damage` of its health, and only while the same life goes on. The attacker
     /// may be gone; it is null for what the match itself does, and for damage that was collected over a second.

@@ -349,9 +349,11 @@ bool TakeHit(AIServerObject& monster, HOBJECT attacker, DamageStruct& record, in
 
 bool AIServerObject::CanBeKilled() const { return CanBeKilled(kDamageUnscaled); }
 
-bool AIServerObject::CanBeKilled(int damageType) const {
+bool AIServerObject::CanBeKilled(int damageType) const { return CanBeHurt(damageType) && !HasDeathGuard(*this); }
+
+bool AIServerObject::CanBeHurt(int damageType) const {
     const bool isMatchMoving = g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent;  // no hit counts any more
-    return !isMatchMoving && CanBeHurt(*this, damageType) && !HasDeathGuard(*this);
+    return !isMatchMoving && ::CanBeHurt(*this, damageType);
 }
 
 bool AIServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

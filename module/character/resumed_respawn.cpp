@@ -46,6 +46,7 @@ void RestoreWeapon(CCharacter& character, WeaponPlace& place, const ResumedWeapo
     place = CreateWeapon(known.nId, character.tCharacterIndex, known.bOption);
     CWeapon* const weapon = GetWeapon(place);
     if (!weapon) return;
+    Refill(character, *weapon);  // his items may add rounds
     weapon->SetClipAmmo(known.nClip);
     weapon->SetReserveAmmo(known.nReserve);
 }
@@ -63,7 +64,8 @@ void RestoreMelee(CCharacter& character, WeaponPlace& place, const ResumedWeapon
         weapon->m_bItemOption = known.bOption;
     };
     load();
-    if (!g_pServer->GetHostTable(kOptionsTable) || known.nId == kNoWeapon || IsPlainKnife(known.nId)) return;
+    const bool isSpecial = g_pServer->GetHostTable(kOptionsTable) && !IsPlainKnife(known.nId);
+    if (known.nId == kNoWeapon || (place != kNoWeapon && !isSpecial)) return;
     place = CreateWeapon(known.nId, character.tCharacterIndex);
     load();
 }

@@ -67,11 +67,12 @@ void Revive(CPlayerObj& player) {
     if (record.m_bInUse && record.m_bDead && record.GetCharacter()) BringBack(static_cast<std::uint8_t>(target));
 }
 
-/// An item for healing is also a weapon in slot 6, which loses a round.
+/// The last counter of an item tells the server application how often it was used. An item for healing is also a weapon
+/// in slot 6, which loses a round.
 void CountUse(CPlayerObj& player, OwnedItem& item) {
     if (item.nType == kUseRevive) {
         ++player.m_nFuncItemUses;
-        ++item.nUsed;
+        ++item.nExtra;
         if (g_pRoundMgr) g_pRoundMgr->CountFunctionItemUse();
         return;
     }
@@ -80,7 +81,7 @@ void CountUse(CPlayerObj& player, OwnedItem& item) {
     const auto which = kind - std::begin(kHealWithWeapons);
     if (player.m_pWeapon->m_nWeaponId != GetRoomInfo()->anFuncWeapon[which]) return;
     player.m_pWeapon->ConsumeShot();
-    ++item.nUsed;
+    ++item.nExtra;
     if (which == 1 && g_pRoundMgr) ++g_pRoundMgr->GetAIStatCounterC();
 }
 
@@ -113,7 +114,7 @@ bool IsOutOfLives(const RespawnInfo& record) {
 }
 
 void UseFunctionItem(CPlayerObj& player, OwnedItem& entry, bool namesTargetFirst) {
-    --entry.nExtra;
+    --entry.nUsed;  // goes with the count, as when he finds one
     --entry.nCount;
     CountUse(player, entry);
     player.m_bFuncItemUsed = true;

@@ -88,9 +88,11 @@ bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
 }
 
-/// Seconds for which it lies there, and burns.
+/// Seconds for which it lies there, and burns. A lent bomb has the fuse that its level gives it.
 float GetStay(const WeaponBute& weapon) {
     constexpr float kLongest = 300;
+    constexpr int kLentBomb = 3;  // "SpecialWeaponType"
+    if (weapon.SpecialWeaponType == kLentBomb) return kLongest;
     return std::clamp(std::max(weapon.ThrowTime, weapon.DamageOverTime[2]), 0.0f, kLongest);
 }
 

@@ -126,6 +126,6 @@ void CPlayerObj::ApplySlowToAI(const GAMEPROTO_CS_SET_SLOW_AI& request) {
     const DamageStruct hit{.m_tWeaponType = request.m_nWeaponId, .m_eDamageType = kDamageSlowDown};
     for (const HOBJECT object : request.m_Objects) {
         AIServerObject* const monster = AsMonster(FindMonster(object));
-        if (monster && monster->m_bAlive && monster->CanBeKilled(kDamageSlowDown)) monster->AddSlowEffect(hit, *weapon);
+        if (monster && monster->m_bAlive && monster->CanBeHurt(kDamageSlowDown)) monster->AddSlowEffect(hit, *weapon);
     }
 }

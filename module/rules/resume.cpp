@@ -96,7 +96,7 @@ void RestoreResults(CCharacter& character, UserInfo& user, const ResumeRecord& r
     score[kScoreTeamKills] = record.nLastResult;
     if (IsAIGameType(GetGameType())) {
         score[kScoreAIKills] = score[kScoreAIKillScore] = static_cast<std::int32_t>(record.anExtra[0] & 0x7FFFFFFF);
-        character.m_nBaseLife = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], character.m_nMaxBaseLife));
+        character.m_nBaseLife = static_cast<int>(std::min<std::uint32_t>(record.anExtra[1], GetMostLives(character)));
     }
     if (GetGameType() == kGameTypeMoneyMatch)
         character.m_nGameMoney = static_cast<std::uint16_t>(CheckCounter(record.anExtra[0]));

@@ -71,6 +71,7 @@ float GetReviveWait(CCharacter& character);  ///< seconds in which he can be rev
 
 bool TickRespawnTime(RespawnInfo& record, float seconds);  ///< true when he may come back now
 void LimitLives(CCharacter& character, int most);
+int GetMostLives(const CCharacter& character);  ///< those of the level, and of the player's items
 
 void EndCutScene(CRoundMgr& rounds);  ///< if one runs: a round or a match that ends doesn't wait for it
 

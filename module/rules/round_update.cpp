@@ -158,12 +158,8 @@ void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         RespawnPlayer(rounds, slot, *character);
 }
 
-/// No more lives than the level gives, and those from the player's items.
 void LimitLivesOf(const RespawnInfo& record) {
-    CCharacter* const character = record.GetCharacter();
-    if (!character) return;
-    const auto* const player = dynamic_cast<const CPlayerObj*>(character);
-    LimitLives(*character, character->m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0));
+    if (CCharacter* const character = record.GetCharacter()) LimitLives(*character, GetMostLives(*character));
 }
 
 /// Without a life, and revived by nobody: his game is over, once.
@@ -248,6 +244,11 @@ void LimitLives(CCharacter& character, int most) {
     PrintLogMsg(141, character.GetName(), character.m_nBaseLife);
     character.m_nBaseLife = most;
     PrintLogMsg(142, character.GetName(), character.m_nBaseLife);
+}
+
+int GetMostLives(const CCharacter& character) {
+    const auto* const player = dynamic_cast<const CPlayerObj*>(&character);
+    return character.m_nMaxBaseLife + (player ? player->m_nExtraLifeItems : 0);
 }
 
 void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {

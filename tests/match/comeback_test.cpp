@@ -2,7 +2,9 @@
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/tp_bute.h"
+#include "player/function_items.h"
 #include "player/player_obj.h"
+#include "protocol/items.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -13,10 +15,10 @@ namespace {
 
 class Comeback : public PlayedMatch {
 protected:
-    void BeginMonsters() {
+    void BeginMonsters(int item = kCoin) {
         constexpr int kQuarry = 11, kEasy = 5;
         host::Room match{.gameType = kGameTypeAI, .winType = kEasy, .rounds = 1, .users = Users({8, 9})};
-        match.users[8].items = {{.id = kCoin, .count = 3, .serial = 7}};
+        match.users[8].items = {{.id = item, .count = 3, .serial = 7}};
         Begin(match, {}, kQuarry);
     }
     void LeaveAndComeBack(int slot) {
@@ -73,12 +75,32 @@ TEST_F(Comeback, BringsNoMoney) {
     EXPECT_EQ(At(0).Character().m_nGameMoney, 50);
 }
 
+TEST_F(Comeback, FollowsAReportOfHisItems) {
+    constexpr int kSecondChance = 141;  // of the sample
+    BeginMonsters(kSecondChance);
+    CPlayerObj& character = At(8).Character();
+    while (character.m_bAlive || !IsOutOfLives(g_pRoundMgr->m_RespawnInfo[8])) {
+        RunUntil([&] { return character.m_bAlive; });
+        Run(4);  // in which nothing hurts
+        DamageStruct{.m_fDamageAmount = 500}.Send({}, character.m_hObject, true);
+    }
+    At(8).Say(MSG_CS_USEFUNCITEM_REQ, GAMEPROTO_CS_USEFUNCITEM_REQ{.m_nItemId = kSecondChance});
+    RunUntil([&] { return character.m_bAlive; });
+    ForgetMessages();
+    At(8).Leave();
+    const std::vector<UserStatImage> reports = TakeReports();
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nItem[0], kSecondChance);
+    EXPECT_EQ(reports[0].m_nItemValue[0], 2u) << "are left";
+    EXPECT_EQ(reports[0].m_nItemExtra[0], 1u) << "was used";
+}
+
 /// What the application says of his items when it seats him anew counts again.
 TEST_F(Comeback, BringsNoUsedUpItems) {
     BeginMonsters();
     OwnedItem& item = At(8).Character().m_aInventory[0];
     --item.nCount;
-    --item.nExtra;
+    ++item.nExtra;
     LeaveAndComeBack(8);
     EXPECT_EQ(At(8).Character().m_aInventory[0].nCount, 2);
     EXPECT_EQ(At(8).Character().m_aInventory[0].nExtra, 0u) << "that use is reported";

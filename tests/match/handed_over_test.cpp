@@ -2,6 +2,8 @@
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/find_character.h"
+#include "data/host_tables.h"
+#include "data/weapon_bute.h"
 #include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -565,6 +567,62 @@ TEST_F(HandedOverBomb, TicksOn) {
     EXPECT_EQ(bombTime, 12);
     EXPECT_TRUE(carriers.empty());
 }
+
+/// Some weapons give those who have them more lives than the level does.
+struct HandedOverLives : HandedOver {
+    int CountLives() {
+        const CCharacter* const somebody = g_pCharacterMgr->GetCharacter(Player(1).Slot());
+        return somebody ? somebody->m_nBaseLife : -1;
+    }
+};
+TEST_P(HandedOverLives, OfItemsAreNotLost) {
+    constexpr int kExtraLives = 24;  // ability
+    Describe(GetParam());
+    StartServer(0);
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "24 1 1 -1 0 0 0 2 0 0\n"));
+    for (const int weapon : {8, 10}) const_cast<WeaponBute&>(*GetWeaponBute(weapon)).VVIPBuffFlag[0] = kExtraLives;
+    OrderDescribed();
+    Step(15);
+    const int lives = CountLives();
+    ASSERT_GT(lives, GetRoomInfo()->nBaseLife);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    StepToRoundStart(70);
+    EXPECT_EQ(CountLives(), lives);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverLives, testing::Values("monsters", "racing"), HandedOver::NameOfSample);
+
+/// Before his client says anything: it may go on with what he has.
+struct HandedOverAmmo : HandedOver {};
+TEST_P(HandedOverAmmo, IsAllThereAlsoThatOfItems) {
+    constexpr int kMoreRounds = 6;  // ability
+    Describe(GetParam());
+    StartServer(0);
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 0 10 0 0\n"));
+    for (const int weapon : {1, 2, 4, 8}) const_cast<WeaponBute&>(*GetWeaponBute(weapon)).VVIPBuffFlag[0] = kMoreRounds;
+    OrderDescribed();
+    StepToRoundStart();
+    Step(3);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    std::set<int> seen;
+    for (int frame = 0; frame < 40 * 60 && seen.size() < 3; ++frame) {
+        engine.RunFrame(kFrame);
+        for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
+            if (!character || !character->m_bAlive || !seen.insert(character->tCharacterIndex).second) continue;
+            for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee}) {
+                const ResumedWeapon& known = state.m_Match.tSlot[character->tCharacterIndex].tWeapon[slot];
+                const CWeapon* const weapon = GetWeapon(character->GetWeaponSlotItem(slot));
+                EXPECT_EQ(weapon ? weapon->m_nWeaponId : kNoWeapon, known.nId);
+                if (weapon) EXPECT_EQ(weapon->m_nClip + weapon->m_nReserve, known.nClip + known.nReserve);
+            }
+        }
+        match->Update(kFrame);
+    }
+    EXPECT_GE(seen.size(), 3u);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAmmo, testing::Values("bomb", "team-death-match"),
+                         HandedOver::NameOfSample);
 
 struct HandedOverMoney : MatchOfTwoServers {
     static std::map<int, int> Count() {

@@ -133,6 +133,27 @@ TEST_F(ReportedDamage, ToOthersNeedsAGrenade) {
     EXPECT_EQ(computer.m_nHealth, 870) << "what the grenade does, once";
 }
 
+/// The level says when it goes off, and the server tells everybody.
+TEST_F(ReportedDamage, ByALentBombWaitsForItsFuse) {
+    constexpr std::uint32_t kFuse = 60000;
+    CCharacter& computer = Add(9, 1);
+    computer.m_nCharacterKind = kCharacterComputer;
+    RunFrames();
+    for (const int bombType : {0, 3}) {
+        Change(kGrenade).SpecialWeaponType = bombType;
+        computer.m_nHealth = 100;
+        Throw(*sender);
+        engine.SetMilliseconds(g_pServer->Milliseconds() + kFuse);
+        Request(*sender, &CPlayerObj::OnMsgDamage,
+                GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                    .m_nDamage = 40,
+                                    .m_nDamageType = kDamageExplosion,
+                                    .m_nAttacker = 0,
+                                    .m_hTarget = computer.m_hObject});
+        EXPECT_EQ(computer.m_nHealth, bombType == 3 ? 60 : 100);
+    }
+}
+
 TEST_F(ReportedDamage, IsThatOfTheWeaponAmongOthersInTheAir) {
     CCharacter& computer = Add(9, 1);
     computer.m_nCharacterKind = kCharacterComputer;

@@ -108,6 +108,8 @@ float CGameRuleAI2ModeEx::BeginStep(int state) {
         case kStateGameStart: {
             const float seconds = GetOpeningWait();
             if (seconds <= 0) return 0;
+            // Nothing of the first round, like its care packages, may come before it begins.
+            if (g_pRoundMgr) SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(LevelNotice{.m_nLevel = 0}));
             MessageWriter notice = Pack(MSG_SC_AI2MODE_MODEOPENING_INFO);
             notice.WriteBits(1, 1);
             notice.WriteFloat(seconds);

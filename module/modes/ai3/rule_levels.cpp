@@ -30,6 +30,7 @@ std::optional<int> CAI3Base_GameRule::BeginLevel() {
         BeginGameState(kStateGameEnd);
         return {};
     }
+    if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
     if (level == m_nMaxRound) m_nLastLevelStart = g_pServer->Milliseconds();
     return monsters;
 }

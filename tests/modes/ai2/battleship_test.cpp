@@ -63,6 +63,9 @@ AI2PatternObject
 AI2PatternObject
     Name 1_2
     Pos -500 90 -500
+GameStartPoint
+    Name ItemBox01
+    Pos 500 0 500
 )";
 
     Battleship() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -268,6 +271,15 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     EXPECT_TRUE(Player(8).m_bLightningRod);
     for (int i = 0; i < 900 && Rule().IsBonusRoundActive(); ++i) Run(0.1f);
     EXPECT_FALSE(Player(8).m_bLightningRod) << "no strike is left for the boss";
+}
+
+/// The first one falls five seconds after the first round has begun.
+TEST_F(Battleship, LetsNoCarePackageFallInItsOpening) {
+    Begin();
+    Run(15);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 0u);
+    Run(5);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 1u);
 }
 
 TEST_F(Battleship, LeavesTheWinnersAlone) {

@@ -236,6 +236,16 @@ TEST_F(DefenceWeapons, AutoClaymoreGoesOffOnce) {
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
 }
 
+TEST_F(DefenceWeapons, AutoClaymoreHurtsWhomNothingKillsYet) {
+    BeginDefence();
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    AI2ServerObject& monster = AddMonster(InFrontOf(mine, -200));
+    monster.StartHitCap(60);
+    g_pServer->SetPosition(monster.m_hObject, InFrontOf(mine, 150));
+    Run(0.5f);
+    EXPECT_LT(monster.m_nHealth, 1000);
+}
+
 TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
     BeginDefence();
     const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
@@ -247,6 +257,7 @@ TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
 TEST_F(DefenceWeapons, PlasmaShockerHoldsUpOneAfterTheOther) {
     BeginDefence();
     const CAI2DefenceWeapon& shocker = BuyAndPlace(8, kDefencePlasmaShocker, 16);
+    AddMonster(InFrontOf(shocker, 200)).m_bRestrictDamage = true;  // nothing hurts it yet
     AI2ServerObject &first = AddMonster(InFrontOf(shocker, 300)), &second = AddMonster(InFrontOf(shocker, 400));
     Run(2.1f);
     EXPECT_LT(first.m_fMoveSpeedRate, 1);

@@ -52,6 +52,14 @@ constexpr const char* kScripts = R"(
             }
         }
     }
+    class AI3DezivIdovurDropBox {
+        DropPositionListCount = 1;
+        DropPositionList1 = "1";
+        DropItemListCount = 1;
+        DropItemList1 = "5";
+        DropEventCount = 1;
+        DropEvent1 = "1,2,5,0,1,1,1,1";
+    }
     class AI3WallCore1 { Health = 1000.0; Radius = 200.0; }
     class AI3WallCore2 { Health = 1000.0; Radius = 200.0; }
     AI3_RoundClearPoint <- 0;
@@ -76,6 +84,9 @@ AI3JumpStand
     StandIndex 3
     Pos 0 50 1800
     Dims 100 100 100
+GameStartPoint
+    Name ItemBox01
+    Pos 500 0 500
 )";
 
 class Canyon : public PlayedMatch {
@@ -167,6 +178,17 @@ TEST_F(Canyon, IsWonWithTheThirdStageAndRanksItsPlayers) {
     EXPECT_EQ(report.m_nBossKills[8], 1);
     EXPECT_GE(report.m_nGradedBox[8][0], 1);
     EXPECT_GE(report.m_nGradedBox[8][1], 1);
+}
+
+TEST_F(Canyon, CarePackageFallsSoLongAfterItsStageHasBegun) {
+    BeginCanyon();
+    HoldFirstCores();
+    ForgetMessages();
+    RunUntil([this] { return At(8).CountHeard(MSG_SC_LEVELEND) > 0; });
+    Run(4);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 0u);
+    Run(1.5f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 1u);
 }
 
 /// After his death nobody is hurt any more. His mission has a reward that doesn't exist.

@@ -119,7 +119,7 @@ private:
         const float radius = isBattleShip ? m_fSearchRange + kBody : m_fSearchRange;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), radius, kFindMonsters)) {
             const AIServerObject* const monster = AsMonster(FindLivingMonster(object));
-            if (!monster || !IsAttackableAIKind(monster->GetAIKind()) || !monster->CanBeKilled(kDamageExplosion))
+            if (!monster || !IsAttackableAIKind(monster->GetAIKind()) || !monster->CanBeHurt(kDamageExplosion))
                 continue;
             if (isBattleShip && HorizontalDistance(GetPlaceOf(*monster), GetPosition()) > m_fSearchRange) continue;
             if (IsInCone(*monster)) return true;

@@ -72,11 +72,13 @@ private:
     }
     MessageNumber GetHPMessage() const override { return MSG_SC_AI2MODE_DEFENCEWEAPON_SHOCKER_HP; }
 
-    /// The first one that nothing slows down yet.
+    /// The first one that nothing protects or slows down yet.
     void ShockSomebody() const {
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fFireRange, kFindMonsters)) {
             const auto* const monster = dynamic_cast<const AIServerObjectEx*>(FindLivingMonster(object));
-            if (monster && IsAttackableAIKind(monster->GetAIKind()) && !IsSlowedDown(*monster)) return Shock(*monster);
+            if (monster && IsAttackableAIKind(monster->GetAIKind()) && monster->CanBeHurt(kDamageSpecialWeapon) &&
+                !IsSlowedDown(*monster))
+                return Shock(*monster);
         }
     }
     /// Who is in the middle of a jump is only hurt.

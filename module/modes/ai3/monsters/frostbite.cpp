@@ -51,8 +51,7 @@ public:
     }
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int value) override;
     void CallScriptRespawn() override;
-    using WithLife::CanBeKilled;
-    bool CanBeKilled(int damageType) const override { return !m_bStateFlag && WithLife::CanBeKilled(damageType); }
+    bool CanBeHurt(int damageType) const override { return !m_bStateFlag && WithLife::CanBeHurt(damageType); }
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
 

@@ -158,7 +158,7 @@ void CGameRuleAIRacing::TakeBack(int slot) {
         racer.m_hLastCheckpoint = m_Checkpoints[known.m_nLastCheckpoint];
     CCharacter* const player = GetCharacterInSlot(slot);
     if (!player) return;
-    player->m_nBaseLife = std::min(int{known.m_nLives}, player->m_nMaxBaseLife);
+    player->m_nBaseLife = std::min(int{known.m_nLives}, GetMostLives(*player));
     // The gates before it lie behind him.
     if (auto* const last = FindObject<CCheckPointVolume>(racer.m_hLastCheckpoint))
         last->m_Passers.Add(player->m_hObject);

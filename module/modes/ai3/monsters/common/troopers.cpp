@@ -62,8 +62,8 @@ bool LeapingTrooper::HasLanded() const {
     return !controller || controller->GetState() != LeaperController::kAppears;
 }
 
-bool LeapingTrooper::CanBeKilled(int damageType) const {
-    return HasLanded() && AI3ServerObject::CanBeKilled(damageType);
+bool LeapingTrooper::CanBeHurt(int damageType) const {
+    return HasLanded() && AI3ServerObject::CanBeHurt(damageType);
 }
 
 bool LeapingTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {

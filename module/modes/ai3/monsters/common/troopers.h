@@ -44,8 +44,7 @@ protected:
 /// Nothing hits it before it has landed.
 class LeapingTrooper : public AI3ServerObject {
 public:
-    using AI3ServerObject::CanBeKilled;
-    bool CanBeKilled(int damageType) const override;
+    bool CanBeHurt(int damageType) const override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
 
 private:
