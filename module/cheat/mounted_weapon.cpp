@@ -37,8 +37,7 @@ bool IsMountedWeaponIndex(std::uint16_t weaponId) {
     });
 }
 
-bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
-                           const LTVector& hitPoint) {
+bool CheckMountedWeaponDim(CPlayerObj* player, const LTVector& muzzle, const LTVector& hitPoint) {
     const auto& option = GetCheckOption<CWallHackOption>();
     if (!IsCheckActiveFor(option, player)) return false;
     const CMountedObject* const mount = FindMountOf(*player);
