@@ -295,6 +295,9 @@ TEST_F(Racing, FullGaugeIsGoodForSixSeconds) {
     EXPECT_EQ(Gauge(anna), 0);
     EXPECT_EQ(ben.CountHeard(MSG_SC_RACINGMODE_BOOSTING_NOTIFY), 2u);
     Run(3.5f);
+    EXPECT_FALSE(anna.WasThrownOut()) << "nothing comes through from her";
+    anna.StandAt(anna.Feet());
+    Run(0.1f);
     EXPECT_TRUE(anna.WasThrownOut()) << "his client has never ended it";
 
     rule.RacingHook73(ben.Character().m_hObject, 600, kSkiJump);
@@ -535,6 +538,8 @@ TEST_F(SampleRace, GoesAgainLikeTheFirst) {
     StartServer(kGameTypeAI);
     const std::vector<std::string> first = PlayToEnd("racing", true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with(" wins the race."); }));
+    EXPECT_TRUE(std::ranges::none_of(first, [](const auto& line) { return line.ends_with(" dies."); }))
+        << "somebody wasn't believed to have done a trick";
     EXPECT_EQ(PlayToEnd("racing", false), first);
     EXPECT_EQ(PlayToEnd("racing", false), first);
     EXPECT_EQ(PlayToEnd("racing", true), first);

@@ -1,3 +1,4 @@
+#include "cheat/options.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
@@ -5,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
+#include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
@@ -118,6 +120,22 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     EXPECT_FALSE(anna.Character().m_bAlive) << "in the head";
 }
 
+TEST_F(Tagging, WhoIsDownMayLieThere) {
+    auto& option = GetCheckOption<CAnimHackOption>();
+    const CAnimHackOption before = std::exchange(option, {});
+    BeginTagging();
+    option.m_bActive = option.m_bKickUser = option.m_bDieAnimChangehack = true;
+    option.m_nCode = 19;
+    Run(10);
+    At(0).Animate("Die", MatchClient::kLegs);
+    EXPECT_TRUE(At(0).Character().m_bHackReported) << "nothing has brought her down";
+    At(0).Shoot(At(8), 100);
+    ASSERT_TRUE(IsDown(8));
+    At(8).Animate("Die", MatchClient::kLegs);
+    EXPECT_FALSE(At(8).Character().m_bHackReported);
+    option = before;
+}
+
 TEST_F(Tagging, OnlyAnEnemyBroughtDownIsPaid) {
     teamDamage = true;
     BeginTagging();
@@ -180,6 +198,20 @@ TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     Tag(dan, 8, 9, done);
     EXPECT_FALSE(IsDown(8));
     EXPECT_EQ(ben.Character().m_nHealth, 50);
+}
+
+TEST_F(Tagging, HelpComesAlsoOnASlowLine) {
+    constexpr float kPing = 400;  // ms
+    BeginTagging();
+    MatchClient &anna = At(0), &dan = At(9);
+    engine.SetPing(dan.Client(), kPing);
+    dan.Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
+    anna.Shoot(At(8), 100);
+    Tag(dan, 8, 9, 1);
+    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run((kTagTime + kPing) / 1000);
+    Tag(dan, 8, 9, done);
+    EXPECT_FALSE(IsDown(8));
 }
 
 TEST_F(Tagging, WhoseTimeIsOverGetsNoOther) {
