@@ -3,6 +3,7 @@
 #include "host/modes/tech_cards.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
+#include "protocol/pickups.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
@@ -49,9 +50,14 @@ public:
                 break;
             case MSG_SC_DROPWEAPON: {
                 const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
-                if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot) m_Lost = weapon.m_vPosition;
+                if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot)
+                    m_Lost = Lost{weapon.m_vPosition, weapon.m_nWeaponHandle};
                 break;
             }
+            case MSG_SC_PICKUPWEAPON:
+                if (m_Lost && Read<GAMEPROTO_SC_PICKUPWEAPON>(message).m_nWeaponHandle == m_Lost->handle)
+                    m_Lost.reset();
+                break;
         }
     }
 
@@ -64,9 +70,6 @@ public:
                     m_Sites.push_back(site.m_vPosition);
                 break;
             case MSG_SC_RESPAWN: work = {}; break;
-            case MSG_SC_SET_WEAPONSLOT:
-                if (player.HasWeapon(kBombSlot)) m_Lost.reset();
-                break;
             case MSG_SC_WIRE_C4_ACTIVE: m_bHasWires = true; break;
             case MSG_SC_ACK_CANDEFUSEC4: {
                 const bool cuts = m_bHasWires && m_Ground.Chance(50);
@@ -77,6 +80,7 @@ public:
     }
 
     bool Act(MadeUpPlayer& player) override {
+        if (IsFinder(player) && IsNear(player, m_Lost->place)) PickUp(player);
         if (!IsDefuser(player) && !IsCarrier(player)) return false;
         Work& work = m_Work[player.Slot()];
         if (player.Time() < work.done) return true;
@@ -107,7 +111,7 @@ public:
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         if (IsDefuser(player)) return Errand{*m_Planted};
         if (IsCarrier(player) && !m_Sites.empty()) return Errand{m_Sites.front()};
-        if (m_Lost && player.Who().team == m_nAttackers) return Errand{*m_Lost, false};
+        if (IsFinder(player)) return Errand{m_Lost->place, false};
         return {};
     }
 
@@ -121,6 +125,11 @@ private:
         bool isDefusing = false;
         bool cuts = false;  ///< a wire, and hopes for the best
         double done = 0;    ///< when he will have finished it
+        double nextPickUp = 0;
+    };
+    struct Lost {
+        LTVector place;
+        std::uint16_t handle;
     };
 
     WireRequest AnyWire() const { return {.m_nWire = static_cast<std::uint8_t>(m_Ground.Chance(50) ? 1 : 2)}; }
@@ -131,10 +140,19 @@ private:
         return m_Ground.isRoundRunning && !m_Planted && player.HasWeapon(kBombSlot);
     }
 
+    bool IsFinder(const MadeUpPlayer& player) const { return m_Lost && player.Who().team == m_nAttackers; }
+    void PickUp(MadeUpPlayer& player) {
+        double& next = m_Work[player.Slot()].nextPickUp;
+        if (player.Time() < next) return;
+        next = player.Time() + 0.5;
+        player.Say(MSG_CS_PICKUPWEAPONREQ,
+                   GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = m_Lost->handle, .m_vPosition = player.Middle()});
+    }
+
     int m_nAttackers = 0;  ///< the team that has the bomb: the map chooses it
     std::vector<LTVector> m_Sites;
     std::optional<LTVector> m_Planted;  ///< where it ticks
-    std::optional<LTVector> m_Lost;     ///< where it lies since its carrier's death
+    std::optional<Lost> m_Lost;         ///< where it lies since its carrier's death
     std::array<Work, kMaxPlayers> m_Work;
     bool m_bHasWires = false;
 };

@@ -102,6 +102,17 @@ private:
     std::vector<AIHitRecord>* m_pHits;
 };
 
+/// Behind a wall or a floor. What is low hides nobody, and doors break.
+bool IsHidden(const LTVector& position, const LTVector& place) {
+    constexpr LTVector kShoulder{0, 77, 0};
+    const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
+        return g_pServer
+            ->CastSegment(from, to, kCastSight, [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); })
+            .has_value();
+    };
+    return isWallBetween(position, place) && isWallBetween(position + kShoulder, place + kShoulder);
+}
+
 /// Where a shot starts and what it is aimed at.
 struct Aim {
     LTVector from, to;
@@ -189,7 +200,9 @@ bool AIServerObject::IsTargetInAttackRange() {
             if (DotProduct3(m_vMoveDir, character->m_vFacing) > 0 && factor * kFastWalk <= speed)
                 range += 0.5f * speed + 0.5f * character->m_fMoveSpeed;
         }
-        return IsWithinDistance(m_hObject, m_Target.m_hObject, range);
+        if (!IsWithinDistance(m_hObject, m_Target.m_hObject, range)) return false;
+        constexpr float kShortestRange = 300;  // from farther away it comes nearer step by step
+        return !character || m_fCurrentRange > kShortestRange || !IsHidden(GetPosition(), character->GetPosition());
     }
     constexpr float kNearSecondTarget = 300;
     return m_SecondTarget.m_hObject &&
@@ -222,7 +235,8 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
             return GetRandomFloat(0, 1) < chance && hitSurely();
         }
     }
-    if (aim->distance < kSureHit) return hitSurely();
+    const bool isPerson = g_pCharacterMgr->GetCharacterByHandle(target) != nullptr;
+    if (aim->distance < kSureHit && !(isPerson && IsHidden(position, place))) return hitSurely();
     if (VectorDistanceSqr(position, place) >= reach * reach) return false;
     if (test.inFront && !IsInFrontCone(target, test.angle)) return false;
 

@@ -225,6 +225,7 @@ bool HackAnim::CheckAnim(CPlayerObj* player, std::uint16_t animation, std::uint8
         }
     }
 
+    if (player->IsAlwaysFalse189()) isDown = false;  // he was brought down
     const bool isKnownKind = IsOneOf(kind, 1, 2);
     if (isKnownKind && !isDown) {
         info.m_bArmed = false;

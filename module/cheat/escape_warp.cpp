@@ -1,6 +1,5 @@
 // Jumps from one reported position to the next, reports that come too fast, and a start far from the respawn point.
 
-#include "character/lookups.h"
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "equipment/weapon.h"
@@ -82,9 +81,9 @@ std::optional<float> GetAllowedDistanceSqr(CPlayerObj& player, Offence& offence)
 bool CheckDistance(CPlayerObj& player, const LTVector& previous, const LTVector& position) {
     Offence offence = kWarp;
     const auto allowed = GetAllowedDistanceSqr(player, offence);
-    // Whoever falls out of the level gets ever faster.
+    // Whoever falls gets ever faster.
     const float distance =
-        IsBelowTheMap(position) ? HorizontalDistanceSqr(previous, position) : VectorDistanceSqr(previous, position);
+        position.y < previous.y ? HorizontalDistanceSqr(previous, position) : VectorDistanceSqr(previous, position);
     if (!allowed || distance < *allowed || !GetUserInfoSlot(player.tCharacterIndex)) return false;
     PrintLog(PrintLevel::Information, "[20_Log]DistSqr: %d, maxDistDiffSqr: %d", TruncateToInt32(distance),
              TruncateToInt32(*allowed));

@@ -18,6 +18,7 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 #include "world/mounted_object.h"
+#include "world/moving_part.h"
 #include "world/sub_zone.h"
 
 #include <cmath>
@@ -290,6 +291,13 @@ bool JudgeWindow(CPlayerObj& player, std::uint16_t weaponId, bool keepDuckRate) 
     return (isTooFar || isDuckTooFast) && Report(player, isTooFar ? kTooFar : kDuckedTooFast);
 }
 
+/// What moves him isn't his own speed.
+bool IsCarried(CPlayerObj& player, const LTVector& place) {
+    LTVector dims;
+    g_pPhysics->GetDims(player.m_hObject, dims);
+    return IsCarriedAt(player, place) || IsOnMovingPart(place, dims);
+}
+
 bool CanBeJudged(const CPlayerObj* player) {
     return IsCheckActiveFor(Option(), player) && TakesPart(*player) && GetUserInfoSlot(player->tCharacterIndex);
 }
@@ -363,8 +371,9 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
     speedHackInfo_t& info = player->GetSpeedHackInfo();
     if (info.m_bPassMap || IsSettling(info)) return false;
 
+    constexpr std::uint32_t kLateSeat = 2000;  // ms: until then his client may not know that he is at the weapon
     const CMountedObject* const mount = player->m_bMounted ? FindMountOf(*player) : nullptr;
-    if (mount && !mount->IsWithinReach(report.m_vPosition)) {
+    if (mount && mount->GetUseTime() > kLateSeat && !mount->IsWithinReach(report.m_vPosition)) {
         PrintLog(PrintLevel::Information, "MountedObject has moved");
         return Report(*player, kLeftMount, true);
     }
@@ -375,8 +384,7 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
             Reset(player);
         return false;
     }
-    if (IsCarriedAt(*player, report.m_vPosition) ||
-        g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
+    if (IsCarried(*player, report.m_vPosition) || g_pRoundMgr->m_nNoDeathState == CRoundMgr::NoDeathState::Countdown) {
         Forget(info);
         return false;
     }

@@ -4,6 +4,7 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "cheat/position_steps.h"
+#include "modes/kings/kings.h"
 #include "modes/nano/vazu6/vazu6.h"
 #include "player/carry.h"
 #include "player/player_obj.h"
@@ -129,7 +130,8 @@ void BeCarriedByWind(CheckUserPositionHackInfo_t& info) {
 void CheckHostMovement(CPlayerObj& player, bool nano) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     if (IsPassed(info) || info.m_bPositionPassMap) return;
-    if (CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject)) return BeCarriedByWind(info);
+    if (CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject) || IsAtKingsJumpSpot(info.m_vPosition))
+        return BeCarriedByWind(info);
     if (IsCarriedAt(player, info.m_vPosition)) return Land(info, info.m_vPosition.y);
     if (info.m_vPreviousPos != info.m_vPosition &&
         g_pPhysics->IsPathBlocked(info.m_hProbe, info.m_vPreviousPos, info.m_vPosition) &&

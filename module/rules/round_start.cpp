@@ -307,6 +307,7 @@ void CRoundMgr::StartRound() {
     match.bResumed = false;
 
     OpenBooks(*this);
+    m_RespawnedUsers.clear();  // who had come in before the start, and is away now, hasn't lived in this round
     m_bRoundStarted = true;
     m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();

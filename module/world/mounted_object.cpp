@@ -158,6 +158,8 @@ bool CMountedObject::IsWithinReach(const LTVector& point) const {
 
 // ---- Users
 
+std::uint32_t CMountedObject::GetUseTime() const { return g_pServer->Milliseconds() - m_nTaken; }
+
 bool CMountedObject::CanUse(const CCharacter& character) const {
     if (character.tCharacterIndex == kNoPlayer || !m_hTrigger || !m_hWeaponLocation) return false;
     if (!MayShoot(character, GetWeapon())) return false;
@@ -186,6 +188,7 @@ void CMountedObject::OnUse(HOBJECT sender) {
     const bool isGranted = CanUse(*character);
     if (isGranted) {
         m_nUser = character->tCharacterIndex;
+        m_nTaken = g_pServer->Milliseconds();
         GiveTo(*character, *weapon);
         TechCardHook_OnMountWeapon(sender);
     }

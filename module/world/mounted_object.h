@@ -25,6 +25,7 @@ public:
     bool IsWithinReach(const LTVector& point) const;  ///< three times the weapon's size
 
     std::uint8_t GetUser() const { return m_nUser; }       ///< the player's slot, kNoPlayer for nobody
+    std::uint32_t GetUseTime() const;                      ///< ms since he has got it
     CWeapon* GetWeapon() const;                            ///< may be null
     int GetMountedType() const { return m_nMountedType; }  ///< its row in host table 48
     int GetIndex() const { return m_nIndex; }
@@ -54,6 +55,7 @@ private:
 
     int m_nIndex = -1;  ///< place among all mounts of the level
     std::int32_t m_nMountedType = 0;
+    std::uint32_t m_nTaken = 0;  ///< clock: when its user has got it
     LTVector m_vPosition;
     LTRotation m_rRotation;
     std::uint8_t m_nTeam = kNoTeam;       ///< that may use a mortar while it is enabled

@@ -60,7 +60,7 @@ class CMoveLocation : public MovingPart {
     }
 
     LTVector GetShift() const override;
-    float GetSpeed() const override;
+    LTVector GetVelocity() const override;
     std::uint32_t GetTimeAtHome() const override;
 
     void SendMove(float seconds, HCLIENT client) const;
@@ -111,8 +111,8 @@ LTVector CMoveLocation::GetShift() const {
     return m_vStart + (m_pGoal->m_vPosition - m_vStart) * part - GetPosition();
 }
 
-float CMoveLocation::GetSpeed() const {
-    return m_pGoal ? VectorDistance(m_vStart, m_pGoal->m_vPosition) / m_pGoal->m_fSeconds : 0;
+LTVector CMoveLocation::GetVelocity() const {
+    return m_pGoal ? (m_pGoal->m_vPosition - m_vStart) * (1 / m_pGoal->m_fSeconds) : LTVector{};
 }
 
 /// One that moves counts as away, also when it passes the place.

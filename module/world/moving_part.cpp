@@ -23,7 +23,7 @@ Box GetHomeBox(const MovingPart& part) {
 /// Whether the segment touches the box.
 bool Meets(const LTVector& from, const LTVector& to, const Box& box) {
     float first = 0, last = 1;
-    for (float LTVector::* const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
+    for (float LTVector::*const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
         const float way = to.*axis - from.*axis;
         const float near = box.minimum.*axis - from.*axis, far = box.maximum.*axis - from.*axis;
         if (way == 0) {
@@ -56,14 +56,13 @@ bool IsWayThroughMovedPart(const LTVector& from, const LTVector& to, const LTVec
 }
 
 bool IsOnMovingPart(const LTVector& position, const LTVector& dims) {
+    const LTVector feet = position - LTVector{0, dims.y, 0};
     return LevelList<MovingPart>::Find([&](const MovingPart& part) {
         if (part.GetTimeAtHome() > kLateReport) return false;
-        const LTVector shift = part.GetShift();
-        const Box home = GetHomeBox(part);
-        const Box box{home.minimum + shift - dims, home.maximum + shift + dims};
-        const float late = part.GetSpeed() * kLateReport / 1000;
-        const float feet = position.y - dims.y, top = home.maximum.y + shift.y;
-        return position.x >= box.minimum.x && position.x <= box.maximum.x && position.z >= box.minimum.z &&
-               position.z <= box.maximum.z && std::abs(feet - top) <= kStandingHeight + late;
+        const LTVector shift = part.GetShift(), late = part.GetVelocity() * (kLateReport / 1000.0f);
+        const LTVector margin{dims.x + std::abs(late.x), kStandingHeight + std::abs(late.y), dims.z + std::abs(late.z)};
+        Box top = GetHomeBox(part);
+        top.minimum.y = top.maximum.y;
+        return IsPointInBox(feet, top.minimum + shift - margin, top.maximum + shift + margin);
     });
 }

@@ -1,9 +1,12 @@
 #include "character/character_mgr.h"
 #include "protocol/cheat.h"
 #include "protocol/movement.h"
+#include "protocol/weapon.h"
+#include "protocol/world_machines.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
 #include "tests/support/played_match.h"
+#include "world/mounted_object.h"
 #include "world/sub_zone.h"
 
 #include <deque>
@@ -387,6 +390,13 @@ TEST_F(HonestJumps, GoOnAboveAWind) {
 struct HonestRuns : HonestJumps {
     ~HonestRuns() override { speed = speedBefore; }
 
+    void BeginSpeedCheck() {
+        speed = {};
+        speed.m_bActive = speed.m_bKickUser = true;
+        speed.m_nCode = 3;
+        speed.m_nMaxDistNormal = 450;
+        HackMoveSpeed::Reset(&At(0).Character());
+    }
     /// To and fro, faster in the middle. So many reports come at once.
     void RunAcross(float usual, float middle, float z, int heap) {
         int waiting = 0;
@@ -407,17 +417,90 @@ struct HonestRuns : HonestJumps {
 TEST_F(HonestRuns, AreAsFastAsTheirZonesAllow) {
     Begin("CSubGravityZone\n Name Fast\n Pos 0 100 0\n Dims 500 100 100\n Gravity 0 -1700 0\n fMovementSpeedRate 2\n");
     option.m_bActive = false;
-    speed = {};
-    speed.m_bActive = speed.m_bKickUser = true;
-    speed.m_nCode = 3;
-    speed.m_nMaxDistNormal = 450;
-    HackMoveSpeed::Reset(&At(0).Character());
+    BeginSpeedCheck();
     for (const int heap : {1, 7}) {
         RunAcross(400, 800, 0, heap);
         ASSERT_FALSE(IsThrownOut()) << heap << " reports at once";
     }
     RunAcross(400, 800, 500, 1);
     EXPECT_TRUE(IsThrownOut()) << "she runs beside the zone";
+}
+
+TEST_F(HonestRuns, GoOnWhereTheGroundMoves) {
+    Begin(
+        "CMoveLocation\n Name Ferry\n Pos 0 600 0\n Dims 300 10 300\n"
+        " Position1 3000 600 0\n Time1 6\n Position2 0 600 0\n Time2 6\n");
+    BeginSpeedCheck();
+    // She walks to and fro on it, where she sees it, and what she says of that comes 0.4 s later.
+    ForgetMessages();
+    std::deque<LTVector> onTheWay;
+    float start = 0, target = 0, seconds = 0, time = 0;
+    for (int i = 0; i < 60 * 40; ++i) {
+        for (const auto& move : At(0).Heard<GAMEPROTO_SC_MOVELOCATION_MOVE>(MSG_SC_MOVELOCATION_MOVE)) {
+            start = move.m_vTarget.x == 0 ? 3000.0f : 0.0f;
+            target = move.m_vTarget.x;
+            seconds = move.m_fSeconds;
+            time = 0;
+        }
+        ForgetMessages();
+        if (seconds == 0) {
+            Run(1.0f / 60);
+            continue;
+        }
+        time += 1.0f / 60;
+        const float ferry = start + (target - start) * std::min(time / seconds, 1.0f);
+        onTheWay.push_back({ferry + 200 * std::sin(static_cast<float>(i) / 40), 700.5f, 0});
+        if (onTheWay.size() > 24) {
+            At(0).Say(MSG_CS_VELANDROT,
+                      GAMEPROTO_CS_VELANDROT{.m_vPosition = onTheWay.front(), .m_nInterval = i % 3 ? 2u : 1u});
+            onTheWay.pop_front();
+        }
+        Run(1.0f / 60);
+        ASSERT_FALSE(IsThrownOut()) << i << ", for " << At(0).Character().m_KickInfo.m_nSubCode;
+    }
+}
+
+TEST_F(HonestJumps, MayEndDeepDown) {
+    Begin({});
+    option.m_bActive = false;
+    auto& warp = GetCheckOption<CEscapeWarpOption>();
+    const CEscapeWarpOption warpBefore = std::exchange(warp, {});
+    At(0).StandAt({0, 5000, 0});
+    warp.m_bActive = warp.m_bKickUser = true;
+    warp.m_nCode = 20;
+    warp.m_fMaxDistDiff = 300;
+    HackEscapeWarp::OnRespawn(&At(0).Character());
+    const auto report = [&](const LTVector& feet) {
+        At(0).Say(MSG_CS_VELANDROT,
+                  GAMEPROTO_CS_VELANDROT{.m_vPosition = feet + LTVector{0, 90.5f, 0}, .m_nInterval = 10});
+        Run(0.1f);
+    };
+    for (float time = 0; time < 2.4f; time += 0.1f) report({0, 5000 - 850 * time * time, 0});
+    EXPECT_FALSE(IsThrownOut());
+    report({0, 0, 0});
+    report({400, 0, 0});
+    EXPECT_TRUE(IsThrownOut());
+    warp = warpBefore;
+}
+
+TEST_F(HonestRuns, LeadToMountedWeapons) {
+    Begin(
+        "CMountedObject\n Name Gun\n Pos 0 90 0\n MountedType 1\n LocationTrigger Place\n LocationWeapon Room\n"
+        "WorldModel\n Name Place\n Pos 0 90 -100\n Dims 20 50 20\n"
+        "WorldModel\n Name Room\n Pos 0 90 0\n Dims 20 20 20\n");
+    option.m_bActive = false;
+    BeginSpeedCheck();
+    for (int i = 0; i < 5; ++i) Report({0, 0, -100});
+    At(0).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(0).Object(),
+                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
+    ASSERT_EQ(CMountedObjectMgr::GetInstance().GetMount(0)->GetUser(), 0);
+    for (int i = 0; i < 5; ++i) Report({0, 0, -100});
+    EXPECT_FALSE(IsThrownOut()) << "she hasn't heard yet that it is hers";
+    for (int i = 0; i < 100; ++i) Report({0, 0, 0});
+    EXPECT_FALSE(IsThrownOut());
+    Report({0, 0, -100});
+    EXPECT_TRUE(IsThrownOut()) << "she can't take it along";
 }
 
 TEST_F(HonestJumps, BeginAnewInWater) {

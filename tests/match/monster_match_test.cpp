@@ -2,6 +2,7 @@
 #include "ai/fight_tools.h"
 #include "ai/level/sl_node.h"
 #include "ai/manager/object_manager.h"
+#include "ai/path_tools.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/skills/phoenix_tornado.h"
 #include "ai/skills/server_skill.h"
@@ -24,6 +25,7 @@
 #include "protocol/presence.h"
 #include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
+#include "rules/participants.h"
 #include "rules/round_end_ai.h"
 #include "script/script_host.h"
 #include "tests/match/match_player.h"
@@ -367,6 +369,31 @@ Door
     g_pServer->SendToObject(open, {}, g_pServer->FindObjects("Gate").at(0));
     for (int second = 0; second < 60 && countBefore(0) == 0; ++second) Run(1);
     EXPECT_GT(countBefore(0), 0);
+}
+
+/// However near they are to somebody on its other side.
+TEST_F(MonsterMatch, HasMonstersThatComeRoundAWall) {
+    const std::string level = ReadFile("sample/worlds/quarry.txt") + "\nbox  -2500 0 -20  1500 400 20\n";
+    WriteFile("quarry.txt", level);
+    Describe("monsters");
+    for (auto& [slot, user] : description.room.users) user.weapons = {};
+    StartServer(0);
+    OrderDescribed();
+    LoadNavigation(*g_pNavMeshManager, level);
+    const auto countBehind = [] {
+        return std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
+            return GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second)).z > 20;
+        });
+    };
+    for (int frame = 0; frame < 40 * 60 && (frame < 5 * 60 || countBehind() > 0); ++frame) {
+        RunFrame();
+        ForEachPlayer(IsLiving, [](CCharacter& player) {
+            g_pServer->SetPosition(player.m_hObject, {1200, 90, -60});
+            player.m_nHealth = player.m_nMaxHealth;
+        });
+    }
+    EXPECT_EQ(g_pAIServerObjectManager->m_mapAIObjects.size(), 4u);
+    EXPECT_EQ(countBehind(), 0);
 }
 
 TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {

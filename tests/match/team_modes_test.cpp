@@ -1,4 +1,5 @@
 // Whole matches of the team modes, with people who come and go.
+#include "equipment/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -43,6 +44,19 @@ TEST_F(BombOfTheSecondTeam, IsDefusedByTheFirst) {
     const auto isDefused = [this] { return WasTold(" begins to defuse the bomb."); };
     for (int seconds = 0; seconds < 400 && !isDefused() && !match->IsOver(); ++seconds) Run(1);
     EXPECT_TRUE(isDefused()) << testing::PrintToString(story);
+}
+
+struct LostBomb : MatchPlayer {};
+TEST_F(LostBomb, IsCarriedOn) {
+    BeginSample("bomb");
+    bool lies = false, isCarriedOn = false;
+    while (!match->IsOver() && !isCarriedOn) {
+        const bool lay = lies;
+        RunFrame();
+        lies = g_pRoundMgr->m_bRoundStarted && FindDroppedBombPosition();
+        isCarriedOn = lay && !lies && g_pRoundMgr->m_bRoundStarted;
+    }
+    EXPECT_TRUE(isCarriedOn) << testing::PrintToString(story);
 }
 
 /// The level has told of its exit when it was loaded, for the first match.

@@ -149,6 +149,22 @@ TEST_F(Participants, NobodyIsPaidForABombWhileTheEnemiesLoad) {
     EXPECT_EQ(g_pRoundMgr->m_EPMgr.LogUserEP(100), before);
 }
 
+/// His client has crashed while the enemies still loaded.
+TEST_F(Participants, WhoMissesTheStartHasHisLifeInTheRound) {
+    loading = {8};
+    Begin({.gameType = kGameTypeTeamMatch, .rounds = 3, .users = Users({0, 1, 8})});
+    At(1).Leave();
+    At(8).FinishLoading();
+    RunUntil([this] { return At(8).IsAlive(); });
+    Run(5);
+    for (const bool isFirst : {true, false}) {
+        ASSERT_TRUE(At(1).Enter());
+        Run(1);
+        EXPECT_EQ(At(1).IsAlive(), isFirst) << "but one is enough";
+        At(1).Leave();
+    }
+}
+
 /// The first half has gone to who is there: one more round would decide the match.
 TEST_F(Participants, NobodyWinsTheSecondHalfWhileTheEnemiesLoad) {
     loading = {8};

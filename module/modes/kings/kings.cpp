@@ -3,6 +3,7 @@
 #include "character/find_character.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
+#include "modes/kings/rule.h"
 #include "player/client_talk.h"
 #include "protocol/kings.h"
 #include "rules/participants.h"
@@ -98,6 +99,13 @@ std::vector<GamePlayer_KingsMode*> GetKingsPlayers() {
 CCharacter* FindKingsCommander() {
     const std::vector<CCharacter*> commanders = GetKingsCharacters(kKingsCommander);
     return commanders.empty() ? nullptr : commanders.front();
+}
+
+bool IsAtKingsJumpSpot(const LTVector& place) {
+    constexpr float kReach = 300;  // cm
+    return GetGameType() == kGameTypeKings &&
+           std::ranges::any_of(GameRule_KingsMode::GetInstance().m_JumpSpots,
+                               [&](const LTVector& spot) { return HorizontalDistance(spot, place) <= kReach; });
 }
 
 LTVector GetKingsPointPosition(int point) {

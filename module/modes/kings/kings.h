@@ -53,6 +53,8 @@ CCharacter* FindKingsCommander();                             ///< the first one
 
 // Places.
 
+/// Where the mission's clients have a zone in which one jumps higher. The level knows nothing of it.
+bool IsAtKingsJumpSpot(const LTVector& place);
 LTVector GetKingsPointPosition(int point);  ///< the origin for a point that the level doesn't have
 
 enum class StoreView : bool { No, Yes };

@@ -116,7 +116,7 @@ void WaveGameInfo::OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> recor
     const CCharacter* const killerCharacter = GetCharacterInSlot(killer);
     const PlayerReplicationInfo* const by =
         killerCharacter ? FindPlayerReplicationInfo(killerCharacter->m_hObject) : nullptr;
-    if (by && IsOneOf(by->m_TeamIndex, 0, 1)) ++m_nTeamScore[by->m_TeamIndex];
+    if (by && by->m_TeamIndex != player->m_TeamIndex && IsOneOf(by->m_TeamIndex, 0, 1)) ++m_nTeamScore[by->m_TeamIndex];
 }
 
 /// He fights on for a while.

@@ -10,6 +10,7 @@
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/report.h"
+#include "modes/wave/strikes/air_support.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"
 #include "protocol/user_stat.h"
@@ -63,6 +64,7 @@ void WaveGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
 
 void WaveGameInfo::TellOfMatch(HCLIENT client, std::uint8_t slot) {
     WaveTeamStats::GetInstance().SendBomberCounts(client);
+    WaveAirSupport::GetInstance().SendAirplaneInfo(client);
     WaveCreepMgr::GetInstance().OnClientLogIn(client);
     OnTechCardLogIn(client, slot);
     for (const CCommanderFlag* const flag : LevelList<CCommanderFlag>::All()) flag->SendCreate(client);

@@ -214,7 +214,8 @@ bool SuperSoldierTMGameInfo::MayChangeCard(const CPlayerObj& player) const {
     if (!(m_fStartClock - g_pRoundMgr->m_fRoundTimeLeft < kBagTime)) return false;
     const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.m_hObject);
     if (!info) return false;
-    const bool isJuggernaut = info->m_TechCardType == kCardJuggernaut;
+    const TechCard* const card = FindTechCard(player.m_hObject);  // he may have put his away
+    const bool isJuggernaut = card && card->GetCardType() == kCardJuggernaut;
     return info->m_Health >= (isJuggernaut ? kLeastJuggernautHealth : kLeastHealth);
 }
 

@@ -295,6 +295,9 @@ TEST_F(Racing, FullGaugeIsGoodForSixSeconds) {
     EXPECT_EQ(Gauge(anna), 0);
     EXPECT_EQ(ben.CountHeard(MSG_SC_RACINGMODE_BOOSTING_NOTIFY), 2u);
     Run(3.5f);
+    EXPECT_FALSE(anna.WasThrownOut()) << "nothing comes through from her";
+    anna.StandAt(anna.Feet());
+    Run(0.1f);
     EXPECT_TRUE(anna.WasThrownOut()) << "his client has never ended it";
 
     rule.RacingHook73(ben.Character().m_hObject, 600, kSkiJump);

@@ -1,3 +1,4 @@
+#include "cheat/options.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
@@ -116,6 +117,22 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
 
     ben.Shoot(anna, 100, 2);
     EXPECT_FALSE(anna.Character().m_bAlive) << "in the head";
+}
+
+TEST_F(Tagging, WhoIsDownMayLieThere) {
+    auto& option = GetCheckOption<CAnimHackOption>();
+    const CAnimHackOption before = std::exchange(option, {});
+    BeginTagging();
+    option.m_bActive = option.m_bKickUser = option.m_bDieAnimChangehack = true;
+    option.m_nCode = 19;
+    Run(10);
+    At(0).Animate("Die", MatchClient::kLegs);
+    EXPECT_TRUE(At(0).Character().m_bHackReported) << "nothing has brought her down";
+    At(0).Shoot(At(8), 100);
+    ASSERT_TRUE(IsDown(8));
+    At(8).Animate("Die", MatchClient::kLegs);
+    EXPECT_FALSE(At(8).Character().m_bHackReported);
+    option = before;
 }
 
 TEST_F(Tagging, OnlyAnEnemyBroughtDownIsPaid) {

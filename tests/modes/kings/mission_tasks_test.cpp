@@ -2,6 +2,7 @@
 
 #include "character/damage.h"
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "equipment/weapon.h"
 #include "modes/kings/objects/object_manager.h"
 #include "protocol/damage.h"
@@ -101,6 +102,37 @@ TEST_F(Mission, WhoHasAnItemCantFallToHisDeath) {
     EXPECT_FALSE(At(2).Character().m_bAlive);
     EndMission();
     EXPECT_EQ(Results(), (std::vector{kWon, kLost, kLost, kLost}));
+}
+
+TEST_F(Mission, ItsSpotsLetPeopleJumpHigher) {
+    auto& option = GetCheckOption<CCheckUserPositionHackOption>();
+    const CCheckUserPositionHackOption before = std::exchange(option, {});
+    BeginMission(kCardDeathJump,
+                 Mark("KingsMode_DeathJumpItem", "KingsMode_DeathJumpItem0", 0, 0) +
+                     Mark("KingsMode_DeathJumpItem", "CSubGravityZoneSpot0", 500, 0),
+                 "Kings_DeathJump_MaxLevelCount <- 1; Kings_DeathJump_ObjectRegenTime <- 30;");
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 23;
+    option.m_HostCheckMatchType = {kGameTypeKings};
+    option.m_fMaxNormalJumpHeight = 150;
+    option.m_fMaxStandOnDistance = 20;
+    option.m_nMaxFlyPacketCount = 200;
+    option.m_fSubGravityValue = 1;
+    option.m_fBoxScale = 0.5f;
+    HackCheckUserPosition::InitPlayer(&At(1).Character());
+    const auto isReportedAfterJump = [&](float x) {
+        StandNear(1, x, 0);
+        for (int i = 0; i < 10; ++i) StandNear(1, x, 0), Run(0.1f);
+        for (float time = 0; time < 1; time += 0.05f) {
+            At(1).StandAt({x + 400 * time, 1000 * time - 1000 * time * time, 0});
+            Run(0.05f);
+        }
+        StandNear(1, x + 400, 0);
+        return At(1).Character().m_bHackReported;
+    };
+    EXPECT_FALSE(isReportedAfterJump(500));
+    EXPECT_TRUE(isReportedAfterJump(-900)) << "there is no spot";
+    option = before;
 }
 
 struct MissionGeometry : Mission, testing::WithParamInterface<std::pair<MissionCardKind, const char*>> {};

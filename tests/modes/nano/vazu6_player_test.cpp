@@ -6,6 +6,7 @@
 #include "modes/nano/vazu6/player.h"
 #include "modes/nano/vazu6/score.h"
 #include "modes/nano/vazu6/vazu6.h"
+#include "player/carry.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/items.h"
@@ -245,6 +246,7 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     EXPECT_FALSE(boss.TryBladeDefence({0, 0, 1}));
     Say(boss, Pack(MSG_CS_DEFENSE_START));
     EXPECT_TRUE(boss.TryBladeDefence({0, 0, 1}));
+    EXPECT_TRUE(IsCarriedAt(boss, boss.GetPosition() + LTVector{0, 0, 3})) << "he is pushed there";
     Say(boss, Pack(MSG_CS_DEFENSE_END));
     EXPECT_FALSE(boss.TryBladeDefence({0, 0, 1}));
     const auto parried = Heard<GAMEPROTO_SC_DEFENSE_SUCCESS>(boss, MSG_SC_DEFENSE_SUCCESS);

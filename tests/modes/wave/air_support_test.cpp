@@ -114,6 +114,17 @@ TEST_F(AirSupport, BombsWhatStandsAtTheTarget) {
     EXPECT_EQ(enemy.CountHeard(MSC_SC_FIGHTERBOMBER_START), 0u) << "it is gone";
 }
 
+TEST_F(AirSupport, TellsNewcomersWhereAircraftComeFrom) {
+    BeginWith(kMarkers);
+    At(9).Leave();
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    std::vector<MessageReader> places = Heard(At(9).Client(), MSG_SC_AIRPLANE_INFO);
+    ASSERT_EQ(places.size(), 1u);
+    EXPECT_EQ(places[0].ReadDirection(), (LTVector{0, 3000, -4000}));
+}
+
 TEST_F(AirSupport, EndsWithItsCaller) {
     BeginWith(kMarkers);
     At(0).StandAt({});

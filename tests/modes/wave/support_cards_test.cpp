@@ -1,5 +1,6 @@
 // Cards that heal, slow down, mark, and strengthen friends. Players use them as their clients would.
 #include "equipment/weapon.h"
+#include "host/host_tables.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/wave_rule.h"
@@ -69,6 +70,35 @@ TEST_F(SupportCards, AnAmpouleHealsFriendsAndPoisonsEnemiesOnce) {
     EXPECT_LT(Health(ben), enemy);
     EXPECT_TRUE(Has(At(9), kBuffDamageOverTime));
     EXPECT_FALSE(Has(ada, kBuffDamageOverTime));
+}
+
+/// There he can't take anything else in hand.
+TEST_F(SupportCards, WhoThrowsAnAmpouleAtAMountedGunGoesOnShooting) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    BeginWith(kCardMedic, kGameTypeWave, 20, R"(
+WorldModel
+    Name             Place
+    Pos              0 100 0
+    Dims             3000 300 3000
+WorldModel
+    Name             Room
+    Pos              500 0 0
+    Dims             10 10 10
+CMountedObject
+    Name             Gun
+    MountedType      1
+    LocationTrigger  Place
+    LocationWeapon   Room
+)");
+    CPlayerObj& anna = At(0).Character();
+    At(0).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = anna.m_hObject, .m_nIndex = 0});
+    ASSERT_TRUE(anna.m_bLentWeapon);
+    Card().TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&anna));
+    ThrowAmpoule();
+    ASSERT_TRUE(anna.m_pWeapon);
+    EXPECT_EQ(anna.m_pWeapon->m_nWeaponId, 7);
 }
 
 TEST_F(SupportCards, AShockGunHasSomeShots) {

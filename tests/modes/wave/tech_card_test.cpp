@@ -1,5 +1,6 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
+#include "cheat/options.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_hooks.h"
@@ -7,6 +8,7 @@
 #include "modes/wave/replication.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
+#include "protocol/movement.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "rules/rule_hooks.h"
@@ -201,6 +203,28 @@ TEST_F(TechCards, GemsAddToWhatWeaponsHold) {
     EXPECT_FLOAT_EQ(GetWaveAmmoRate(*anna.m_pWeapon, &anna), 0.351f);
     RemoveTechCard(anna.m_hObject);
     EXPECT_FLOAT_EQ(GetWaveAmmoRate(*anna.m_pWeapon, &anna), 0.25f);
+}
+
+TEST_F(TechCards, GemsMakeNobodyTooFast) {
+    auto& option = GetCheckOption<CMoveSpeedOption>();
+    const CMoveSpeedOption before = std::exchange(option, {});
+    BeginWithCards(5);
+    RunScriptString("HighAmethyst <- 0.02;");
+    At(0).Character().m_TechCard.anGem.fill(177);
+    for (const int slot : {0, 1}) ASSERT_TRUE(ReplaceTechCard(&At(slot).Character(), kTestCard));
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 3;
+    option.m_nMaxDistNormal = 400;
+    for (const int slot : {0, 1}) HackMoveSpeed::Reset(&At(slot).Character());
+    for (int i = 0; i < 30; ++i) {
+        for (const int slot : {0, 1})
+            At(slot).Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = {i * 46.0f - 900, 90, slot * 200.0f},
+                                                                  .m_nInterval = 10});
+        Run(0.1f);
+    }
+    EXPECT_FALSE(At(0).Character().m_bHackReported);
+    EXPECT_TRUE(At(1).Character().m_bHackReported) << "she has none";
+    option = before;
 }
 
 TEST_F(TechCards, APingReachesTheTeam) {

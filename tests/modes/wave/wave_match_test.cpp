@@ -222,6 +222,20 @@ TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
     EXPECT_EQ(boards[0].m_nTeamScores[1], 0);
 }
 
+TEST_F(WaveMatches, ScoreNoMates) {
+    Begin({.gameType = kGameTypeWave, .teamDamage = true});
+    Run(kProtection);
+    Kill(At(0), At(1));
+    Kill(At(0), At(8));
+    At(9).Leave();
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    Run(0.5f);
+    const auto boards = At(9).Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+    ASSERT_EQ(boards.size(), 1u);
+    EXPECT_EQ(boards[0].m_nTeamScores[0], 1);
+}
+
 TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {
     Begin({.gameType = kGameTypeWave});
     Run(kProtection);
@@ -345,6 +359,26 @@ TEST_F(WaveMatches, OfSuperSoldiersBeginEachRoundWithReadyCards) {
     RunUntil([&] { return At(8).IsAlive(); });
     EXPECT_TRUE(At(0).IsAlive());
     EXPECT_FALSE(card.IsCoolingDown());
+}
+
+/// A Juggernaut's bags are for who has more health.
+TEST_F(WaveMatches, ArmWhoHasPutHisCardAway) {
+    host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 5, .users = Users({0, 1, 8, 9})};
+    for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardJuggernaut};
+    Begin(std::move(ordered));
+    Run(kProtection);
+    MatchClient &anna = At(0), &ada = At(1);
+    MessageWriter none = Pack(MSG_CS_TECHCARD_CHANGE);
+    none.WriteBits(0, 16);
+    anna.Say(none);
+    EXPECT_EQ(FindTechCard(anna.Object()), nullptr);
+    for (MatchClient* const victim : {&anna, &ada}) Kill(At(8), *victim);
+    RunUntil([&] { return anna.IsAlive(); });
+    Run(1);
+    for (MatchClient* const soldier : {&anna, &ada}) {
+        EXPECT_NE(soldier->Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
+        EXPECT_NE(FindTechCard(soldier->Object()), nullptr);
+    }
 }
 
 struct SuperSoldiers : WaveMatches, testing::WithParamInterface<int> {};

@@ -1,6 +1,7 @@
 #include "modes/arcade/racing/trick_gauge.h"
 
 #include "character/find_character.h"
+#include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr int kFullGauge = 600;
 constexpr int kDrainStep = 10;
 constexpr std::uint32_t kDrainInterval = 100;  ///< milliseconds, like the next one
-constexpr std::uint32_t kLongestBoost = 9000;
+constexpr std::int32_t kLongestBoost = 9000;
 constexpr float kBoostSign = 0.2f;  ///< what each honest client sends
 
 void Tell(std::uint8_t player, MessageReader message) {
@@ -78,13 +79,14 @@ void CTrickGaugeSystem::Update() {
     if (m_bBoosting && !m_bUnlimited) Drain();
 }
 
-/// The gauge is empty long before. A client that goes on all the same is sent away.
+/// The gauge is empty long before. A client that goes on all the same is sent away. While its line is down, the end may
+/// be on its way.
 void CTrickGaugeSystem::Watch() {
-    if (g_pServer->Milliseconds() - m_nBoostStart <= kLongestBoost) return;
+    const auto* const player = dynamic_cast<const CPlayerObj*>(GetCharacterInSlot(m_nPlayer));
+    if (!player || static_cast<std::int32_t>(player->m_Talk.lastMessage - m_nBoostStart) <= kLongestBoost) return;
     m_bWatched = false;
-    const HCLIENT client = GetClientOf(GetCharacterInSlot(m_nPlayer));
-    if (!client) return;
-    g_pServer->DropClient(client);
+    if (!player->m_hClient) return;
+    g_pServer->DropClient(player->m_hClient);
     PrintLog(PrintLevel::Information, "[Racing] Checking BoostingHack form Update(), %s", DescribeRacer(m_nPlayer));
 }
 

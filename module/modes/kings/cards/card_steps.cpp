@@ -2,6 +2,7 @@
 
 #include "data/text_values.h"
 #include "engine/object.h"
+#include "modes/kings/rule.h"
 #include "protocol/kings_missions.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -44,5 +45,6 @@ void SendJumpSpots(int set, std::size_t most) {
     GAMEPROTO_SC_KINGS_OBJECT_CREATE_DEATHJUMP_LEVEL notice{.m_nSpotSet = set};
     for (const HOBJECT spot : FindMissionObjects("CSubGravityZoneSpot", set, most))
         g_pServer->GetPosition(spot, notice.m_Spots.emplace_back());
+    GameRule_KingsMode::GetInstance().m_JumpSpots.assign(notice.m_Spots.begin(), notice.m_Spots.end());
     SendToClient(Pack(MSG_SC_KINGS_OBJECT_CREATE_DEATHJUMP_LEVEL, notice), {});
 }

@@ -7,6 +7,7 @@
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/player.h"
 #include "modes/kings/points.h"
+#include "modes/kings/rule.h"
 #include "protocol/kings.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -90,6 +91,7 @@ void CMissionCard::PlaceCardPlayers() {
 // ---- The mission
 
 void CMissionCard::StartMission() {
+    GameRule_KingsMode::GetInstance().m_JumpSpots.clear();
     for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
         player->m_bUnlimitedAmmo = KeepsUnlimitedAmmo();
         player->ClearBuffIds();

@@ -3,11 +3,15 @@
 #include "character/senders.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
+#include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/nano.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/senders.h"
+
+#include <cmath>
 
 namespace Nano {
 
@@ -95,12 +99,13 @@ bool PlayerStanceChanger::IsDashing() const {
 }
 
 bool PlayerStanceChanger::TryDefend(const LTVector& attackDirection) {
+    constexpr LTVector kAside{500, 500, 500};  // cm that he may walk meanwhile
     if (!m_bDefending) return false;
-    SendToClient(
-        Pack(MSG_SC_DEFENSE_SUCCESS,
-             GAMEPROTO_SC_DEFENSE_SUCCESS{.m_hPlayer = m_hOwner,
-                                          .m_vPushBack = attackDirection * GetVazu6Rule().Real("push_back_scale")}),
-        {});
+    const LTVector place = m_Owner.GetPosition(), push = attackDirection * GetVazu6Rule().Real("push_back_scale");
+    SendToClient(Pack(MSG_SC_DEFENSE_SUCCESS, GAMEPROTO_SC_DEFENSE_SUCCESS{.m_hPlayer = m_hOwner, .m_vPushBack = push}),
+                 {});
+    const LTVector reach = kAside + LTVector{std::abs(push.x), std::abs(push.y), std::abs(push.z)};
+    BeginCarry(m_Owner, {.m_Area = BoxAround(place, reach)}, 0);
     return true;
 }
 

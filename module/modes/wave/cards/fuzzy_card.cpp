@@ -167,7 +167,7 @@ void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENA
     if (m_Grenades.size() == kMostGrenades) RemoveGrenade(m_Grenades.begin());
     m_Grenades.push_back({.m_nBoomsLeft = m_nBoomCount});
     TechCard::Activate();
-    RemoveCardWeapon(player, m_wCardWeapon);
+    PutAwayThrown();
 }
 
 /// His client says where it sticks.

@@ -176,7 +176,7 @@ public:
         m_bHasAmpoule = false;
         ++m_nInTheAir;
         TechCard::Activate();
-        RemoveCardWeapon(player, m_wCardWeapon);
+        PutAwayThrown();
     }
     void OnAmpuleBroken(CCharacter* player, MessageReader message) override;
 

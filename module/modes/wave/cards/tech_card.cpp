@@ -231,6 +231,15 @@ void TechCard::TakeWeaponBack() {
     RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
 }
 
+/// At a mounted weapon he can't choose.
+void TechCard::PutAwayThrown() {
+    CPlayerObj* const owner = GetOwner();
+    if (owner && owner->m_bLentWeapon)
+        TakeWeaponBack();
+    else
+        RemoveCardWeapon(owner, m_wCardWeapon);
+}
+
 bool TechCard::PrepareCardWeapon(std::uint16_t handle) {
     CWeapon* const weapon = GetWeapon(handle);
     CPlayerObj* const owner = GetOwner();

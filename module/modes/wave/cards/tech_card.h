@@ -210,6 +210,7 @@ protected:
     void ReadPassiveData(std::string_view card, std::initializer_list<ScriptValue> values) const;
     void GiveWeapon();      ///< the card's, and notes what was in hand
     void TakeWeaponBack();  ///< and puts into hand again what was there
+    void PutAwayThrown();   ///< he takes something else in hand by himself
 
     /// A team-mate's bullets do no harm, unless the room wants it so.
     bool IsHurtBy(HOBJECT attacker, const DamageStruct& hit) const;

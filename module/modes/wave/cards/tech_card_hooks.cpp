@@ -126,7 +126,7 @@ float TechCardHook_GetShotDamage(CCharacter* player) {
 
 float TechCardHook_GetMoveSpeedRate(CCharacter* player) {
     const TechCard* const card = GetCardOf(player);
-    return card ? card->GetMoveSpeedRate() : 0;
+    return card ? card->GetMoveSpeedRate() + card->GetGems().m_fMoveSpeedBonus : 0;
 }
 
 void TechCardHook_OnAmmoReload(CPlayerObj* player, CWeapon* weapon) {

@@ -44,7 +44,7 @@ void WaveAirSupport::Reset() {
 
 void WaveAirSupport::StartMatch() {
     Reset();
-    SendAirplaneInfo();
+    SendAirplaneInfo({});
 }
 
 void WaveAirSupport::Update() { FighterBomberManager::GetInstance().Update(); }
@@ -60,12 +60,12 @@ void WaveAirSupport::LoadActivationScore() {
     if (map->MapRuleSubType == kMapKindOneWay) GetScriptInt("FighterBoomberActiveScoreOneWay", m_nScore);
 }
 
-void WaveAirSupport::SendAirplaneInfo() const {
+void WaveAirSupport::SendAirplaneInfo(HCLIENT client) const {
     const auto markers = FindAirplaneMarkers();
     if (!markers) return;
     MessageWriter message = Pack(MSG_SC_AIRPLANE_INFO);
     for (const LTVector& position : *markers) message.WriteDirection(position);
-    SendToClient(message, {});
+    SendToClient(message, client);
 }
 
 // --- Air strikes

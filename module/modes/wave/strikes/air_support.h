@@ -21,6 +21,7 @@ public:
     void StartMatch();
     void Update();
     void ClearBombers();
+    void SendAirplaneInfo(HCLIENT client) const;         ///< where aircraft come from; null for all clients
     void LoadActivationScore();                          ///< also after a change of difficulty
     int GetActivationScore() const { return m_nScore; }  ///< kills for each strike
 
@@ -32,7 +33,6 @@ public:
     bool HasFiredMortar(std::uint8_t player) const;  ///< so lately that his shell may still hit somebody
 
 private:
-    void SendAirplaneInfo() const;
     int GetReachedMark(int team) const;  ///< the last multiple of the score
     void OnTargetSelect(HCLIENT client, MessageReader message);
     void OnMortarTargeting(HCLIENT client, MessageReader message);
