@@ -262,9 +262,9 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         if (isCalled) copy.Add("tables/025_ai_control.txt", "199 11 0 0 2  1 1 1 1 1");
         MatchHost host({"--data", copy.folder, "--match", "monsters", "--fast", "--seconds", "1"});
         host.Wait();
-        EXPECT_EQ(host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4") ==
-                      std::string::npos,
-                  isCalled)
+        EXPECT_EQ(
+            host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4") == std::string::npos,
+            isCalled)
             << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");
