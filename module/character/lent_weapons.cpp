@@ -101,8 +101,7 @@ int GetSlotAfterRappel(CCharacter& character) {
     const int slot = character.m_nPrevWeaponSlot;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
-    if (handle == kNoWeapon || (IsThrowableSlot(slot) && (!weapon || IsSpent(*weapon))))
-        return kTargetSlotMelee;
+    if (handle == kNoWeapon || (IsThrowableSlot(slot) && (!weapon || IsSpent(*weapon)))) return kTargetSlotMelee;
     return slot;
 }
 
