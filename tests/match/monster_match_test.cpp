@@ -396,6 +396,37 @@ TEST_F(MonsterMatch, HasMonstersThatComeRoundAWall) {
     EXPECT_EQ(countBehind(), 0);
 }
 
+/// The same where scripts drive them: the room is open at its back.
+TEST_F(MonsterMatch, HasTowerMonstersThatComeRoundAWall) {
+    const std::string level = ReadFile("sample/worlds/tower.txt") +
+                              "\nbox -450 0 -130  450 400 -110\nbox -450 0 -900 -430 400 -110\n"
+                              "box  430 0 -900  450 400 -110\n";
+    WriteFile("tower.txt", level);
+    Describe("tower-lost");
+    StartServer(0);
+    OrderDescribed();
+    LoadNavigation(*g_pNavMeshManager, level);
+    int hits = 0;
+    const auto countBefore = [](bool inside) {
+        return std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [=](const auto& entry) {
+            const LTVector place = GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second));
+            return entry.second->m_bAlive && std::abs(place.x) < 430 && (place.z < -130) == inside;
+        });
+    };
+    for (int frame = 0; frame < 30 * 60 && hits < 20; ++frame) {
+        RunFrame();
+        ForEachPlayer(IsLiving, [&](CCharacter& player) {
+            if (player.m_nHealth < player.m_nMaxHealth) {
+                ++hits;
+                EXPECT_GT(countBefore(true), 0) << "nobody is in the room";
+            }
+            g_pServer->SetPosition(player.m_hObject, {0, 90, -170});
+            player.m_nHealth = player.m_nMaxHealth;
+        });
+    }
+    EXPECT_EQ(hits, 20);
+}
+
 TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     Begin("monsters");
     Run(20);  // it ends in the middle of a fight
