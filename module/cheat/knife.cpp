@@ -41,7 +41,9 @@ bool HackKnife::Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t
     knifeHackInfo_t& info = player->GetKnifeHackInfo();
     if (info.m_bPassMap || !GetUserInfoSlot(player->tCharacterIndex)) return false;
 
-    const float reach = GetReach(*weapon), tolerance = Option().m_fDistTolerance * 100;
+    constexpr float kReportTime = 0.1f;  // seconds: since his last report he has dashed on
+    const float reach = GetReach(*weapon) + GetDashSpeedLimit(*player) * kReportTime;
+    const float tolerance = Option().m_fDistTolerance * 100;
     if (VectorDistanceSqr(shooter, target) <= reach * reach + tolerance * tolerance) return false;
     return ReportOptionHack(Option(), player, kTooFar, info.m_nOffences);
 }

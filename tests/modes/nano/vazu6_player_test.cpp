@@ -1,4 +1,5 @@
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
@@ -25,8 +26,8 @@ enum : std::uint16_t { kRifle = 1, kKnife, kBlade, kDrawnBlade, kStiffGrenade, k
 
 constexpr const char* kRule =
     "roar_cool_down:f roar_range:f debuff_0..1:f dash_1..2:f push_back_scale:f boss_kind:i boss_weapon:i box_weapon:i "
-    "low_health:i cut_range:f\n"
-    "5 800 0.5 0.25 1000 2 3 7 3 6 300 400\n";
+    "low_health:i cut_range:f speed_limit:f\n"
+    "5 800 0.5 0.25 1000 2 3 7 3 6 300 400 1500\n";
 
 class Vazu6Player : public LifeFixture {
 protected:
@@ -232,7 +233,17 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     dash(1);
     dash(1);
     EXPECT_TRUE(IsDashing(&boss));
+    auto& option = GetCheckOption<CKnifeHack>();
+    const CKnifeHack before = std::exchange(option, {});
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_fDistTolerance = 1;
+    const auto isTooFar = [&] {
+        return HackKnife::Check(&boss, boss.GetPosition(), kDrawnBlade, boss.GetPosition() + LTVector{120, 0, 0}, true);
+    };
+    EXPECT_FALSE(isTooFar()) << "since his last report he has dashed on";
     Say(boss, MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
+    EXPECT_TRUE(isTooFar());
+    option = before;
     EXPECT_FALSE(IsDashing(&boss));
     Say(boss, MSG_CS_MOVE_DASH, GAMEPROTO_CS_MOVE_DASH{.m_rRotation = {1e30f, 1e30f, 1e30f, 1}});
     EXPECT_FALSE(IsDashing(&boss)) << "that is no direction";
