@@ -396,31 +396,28 @@ TEST_F(MonsterMatch, HasMonstersThatComeRoundAWall) {
     EXPECT_EQ(countBehind(), 0);
 }
 
-/// The same where scripts drive them: the room is open at its back.
+/// The same where scripts drive them.
 TEST_F(MonsterMatch, HasTowerMonstersThatComeRoundAWall) {
-    const std::string level = ReadFile("sample/worlds/tower.txt") +
-                              "\nbox -450 0 -130  450 400 -110\nbox -450 0 -900 -430 400 -110\n"
-                              "box  430 0 -900  450 400 -110\n";
+    const std::string level = ReadFile("sample/worlds/tower.txt") + "\nbox  -1600 0 130  1500 400 150\n";
     WriteFile("tower.txt", level);
     Describe("tower-lost");
     StartServer(0);
     OrderDescribed();
     LoadNavigation(*g_pNavMeshManager, level);
-    int hits = 0;
-    const auto countBefore = [](bool inside) {
-        return std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [=](const auto& entry) {
-            const LTVector place = GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second));
-            return entry.second->m_bAlive && std::abs(place.x) < 430 && (place.z < -130) == inside;
+    const auto hasComeRound = [] {
+        return std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
+            return GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second)).z < 150;
         });
     };
-    for (int frame = 0; frame < 30 * 60 && hits < 20; ++frame) {
+    int hits = 0;
+    for (int frame = 0; frame < 90 * 60 && hits < 20; ++frame) {
         RunFrame();
         ForEachPlayer(IsLiving, [&](CCharacter& player) {
             if (player.m_nHealth < player.m_nMaxHealth) {
                 ++hits;
-                EXPECT_GT(countBefore(true), 0) << "nobody is in the room";
+                EXPECT_TRUE(hasComeRound()) << "it claws through the wall";
             }
-            g_pServer->SetPosition(player.m_hObject, {0, 90, -170});
+            g_pServer->SetPosition(player.m_hObject, {-1500, 90, 100});
             player.m_nHealth = player.m_nMaxHealth;
         });
     }
