@@ -1,5 +1,5 @@
-// How late a player's client may hear of something, and be heard. Whoever has to hold a key, or to answer in time, did it
-// when his client says so.
+// How late a player's client may hear of something, and be heard. Whoever has to hold a key, or to answer in time, did
+// it when his client says so.
 #pragma once
 
 #include "character/character.h"

@@ -1,6 +1,5 @@
 // The gunman of the canyon: his states, and what players do about his explosive and his gas.
 #include "protocol/longbill.h"
-#include "protocol/player_requests.h"
 #include "character/damage.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/canyon/rule.h"
@@ -8,6 +7,7 @@
 #include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/longbill_controller.h"
 #include "modes/ai3/monsters/longbill_objects.h"
+#include "protocol/player_requests.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
