@@ -1122,8 +1122,10 @@ TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     reports.clear();
+    story.clear();
     Step(30);
     EXPECT_TRUE(Rule().IsBonusRoundActive());
+    EXPECT_FALSE(WasTold("care package falls")) << "those of the last round wait for it";
     EXPECT_GT(Rule().m_Bonus.m_nTarget, 0);
     EXPECT_EQ(Rule().m_nGoal, Rule().m_Bonus.m_nTarget);
     StepWhile(true);
