@@ -1,5 +1,6 @@
 #include "host/client_tables.h"
 
+#include "data/map_rule_types.h"
 #include "host/host_tables.h"
 #include "host/readable_tables.h"
 
@@ -40,12 +41,20 @@ std::uint32_t ReadInterval(const CLTAElement& weapon) {
     return static_cast<std::uint32_t>(held > 0 || shots <= 0 ? held : std::ceil(60'000 / shots));
 }
 
+int ReadOfMap(const std::filesystem::path& folder, int map, std::string_view field) {
+    const CLTADocument document = ReadReadableTable(folder / "butes/bf009-maps.txt");
+    for (const CLTAElement* const record : FindLTALists(document.Root(), "Map"))
+        if (static_cast<int>(FieldNumber(*record, "MapIndex")) == map)
+            return static_cast<int>(FieldNumber(*record, field));
+    return 0;
+}
+
 }  // namespace
 
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder) {
     const CLTADocument document = ReadReadableTable(folder / "butes/bf005-weapons.txt");
     std::map<int, ClientWeapon> weapons;
-    for (const CLTAElement* const weapon : CollectLTAChildren(document.Root(), "Weapon")) {
+    for (const CLTAElement* const weapon : FindLTALists(document.Root(), "Weapon")) {
         constexpr int kKnife = 7;
         const bool isMelee = FieldNumber(*weapon, "WeaponClass") == kKnife;
         const float reach = FieldNumber(*weapon, "KnifeNormalRange");  // an axe flies much farther than its blows go
@@ -81,12 +90,10 @@ std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder)
     return names;
 }
 
-int ReadMapKind(const std::filesystem::path& folder, int map) {
-    const CLTADocument document = ReadReadableTable(folder / "butes/bf009-maps.txt");
-    for (const CLTAElement* const record : CollectLTAChildren(document.Root(), "Map"))
-        if (static_cast<int>(FieldNumber(*record, "MapIndex")) == map)
-            return static_cast<int>(FieldNumber(*record, "MapRuleSubType"));
-    return 0;
+int ReadMapKind(const std::filesystem::path& folder, int map) { return ReadOfMap(folder, map, "MapRuleSubType"); }
+
+int ReadMapGameType(const std::filesystem::path& folder, int map) {
+    return MapRuleTypeToGameType(ReadOfMap(folder, map, "MapRuleType"));
 }
 
 }  // namespace host

@@ -25,6 +25,7 @@ struct ClientWeapon {
 std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folder);
 /// By their kind, as in "hound" or "mechanical device".
 std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder);
-int ReadMapKind(const std::filesystem::path& folder, int map);  ///< a MapKind
+int ReadMapKind(const std::filesystem::path& folder, int map);      ///< a MapKind
+int ReadMapGameType(const std::filesystem::path& folder, int map);  ///< what the map is made for
 
 }  // namespace host

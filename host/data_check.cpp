@@ -19,13 +19,11 @@ namespace {
 
 constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
 constexpr int kMonsterControl = 25;  // host table of who comes
-constexpr int kMonsterWeapons = 26;  // and of what they have
+constexpr int kMonsterWeapons = 26;  // of what they have
+constexpr int kMonsterLevels = 27;   // and of how they are beaten
+constexpr int kEasiest = 5;          // "variant" of a match against monsters
 constexpr int kMonsterMap = 12;      // "MapRuleType"
 constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
-
-struct IgnoringCase {
-    bool operator()(const std::string& a, const std::string& b) const { return strcasecmp(a.c_str(), b.c_str()) < 0; }
-};
 
 bool IsBombSite(const LevelObject& object) {
     return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
@@ -40,7 +38,7 @@ bool NamesObject(const ClassDef* objectClass, const std::string& property) {
 }
 
 const CLTAElement* FindMap(const CLTADocument& maps, int number) {
-    for (const CLTAElement* const map : CollectLTAChildren(maps.Root(), "Map"))
+    for (const CLTAElement* const map : FindLTALists(maps.Root(), "Map"))
         if (static_cast<int>(FieldNumber(*map, "MapIndex")) == number) return map;
     return nullptr;
 }
@@ -105,7 +103,7 @@ public:
     void CheckWeapons() {
         const fs::path file = Readable("bf005-weapons.txt");
         const CLTADocument table = ReadReadableTable(file);
-        for (const CLTAElement* const weapon : CollectLTAChildren(table.Root(), "Weapon")) {
+        for (const CLTAElement* const weapon : FindLTALists(table.Root(), "Weapon")) {
             m_Weapons.insert(static_cast<int>(FieldNumber(*weapon, "WeaponIndex")));
             const float place = FieldNumber(*weapon, "TargetSlot");
             if (place < 0 || place > kLastBagPlace) Complain(file, *weapon, "\"TargetSlot\" is a number from 0 to 7");
@@ -119,13 +117,14 @@ public:
                     FieldNumber(*weapon, field.Key()) < 0)
                     Complain(file, field, "\"" + std::string(field.Key()) + "\" can't be negative");
         }
+        m_Weapons.erase(0);  // it only holds the place
     }
 
     void CheckItems(const std::map<int, RoomUser>& users) {
         const fs::path file = Readable("bf011-items.txt");
         const CLTADocument table = ReadReadableTable(file);
         std::set<int> items, weapons;
-        for (const CLTAElement* const item : CollectLTAChildren(table.Root(), "Item")) {
+        for (const CLTAElement* const item : FindLTALists(table.Root(), "Item")) {
             items.insert(static_cast<int>(FieldNumber(*item, "ItemIndex")));
             const int weapon = static_cast<int>(FieldNumber(*item, "ItemIndexInBute"));
             if (FieldNumber(*item, "ItemButeType") != kWeaponsOfItems) continue;
@@ -138,8 +137,8 @@ public:
             const std::string who = user.isComputer ? "a computer player" : user.id;
             for (const std::int32_t item : user.weapons)
                 if (items.contains(item) && !weapons.contains(item))
-                    mistakes.push_back(file.string() + ": item " + std::to_string(item) + " is no weapon, as which " +
-                                       who + " should have it");
+                    mistakes.push_back(file.string() + ": item " + std::to_string(item) +
+                                       " has no (ItemButeType 3), but " + who + " has it as a weapon");
             std::vector<std::int32_t> owned = user.weapons;
             owned.insert(owned.end(), user.clothes.begin(), user.clothes.end());
             owned.push_back(user.character);
@@ -151,29 +150,42 @@ public:
         }
     }
 
-    void CheckMap(int number, int gameType, const std::map<int, HostTable>& tables) {
+    void CheckMap(int number, const Room& room, const std::map<int, HostTable>& tables) {
         const fs::path file = Readable("bf009-maps.txt");
         const CLTADocument table = ReadReadableTable(file);
-        if (CollectLTAChildren(table.Root(), "Map").empty()) return;
+        if (FindLTALists(table.Root(), "Map").empty()) return;
         const CLTAElement* const map = FindMap(table, number);
         if (!map)
             mistakes.push_back(file.string() + ": there is no map " + std::to_string(number));
         else if (FieldNumber(*map, "RevitalizeMap") == 0)
             Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
         if (!map) return;
-        CheckLevel(file, *map, gameType);
-        if (gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
-            CheckMonsters(file, *map, number, tables);
+        CheckLevel(file, *map, room.gameType);
+        if (room.gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
+            CheckMonsters(file, *map, number, room.winType - kEasiest, tables);
     }
 
-    void CheckMonsters(const fs::path& maps, const CLTAElement& map, int number,
+    void CheckMonsters(const fs::path& maps, const CLTAElement& map, int number, int stage,
                        const std::map<int, HostTable>& tables) {
         if (FieldNumber(map, "MapRuleType") != kMonsterMap)
             Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
-        const auto rows = tables.find(kMonsterControl);
-        if (rows != tables.end() && !rows->second.FindRow([=](HostRow row) { return row.Int("map") == number; }))
-            mistakes.push_back(TableFile(kMonsterControl) + ": no row lets monsters come to map " +
-                               std::to_string(number));
+        const auto rows = tables.find(kMonsterControl), levels = tables.find(kMonsterLevels);
+        if (rows == tables.end()) return;
+        const std::string noRow =
+            TableFile(kMonsterControl) + ": no row lets monsters come to map " + std::to_string(number);
+        if (!rows->second.FindRow([=](HostRow row) { return row.Int("map") == number; }))
+            return mistakes.push_back(noRow);
+        for (int i = 0; levels != tables.end() && i < levels->second.GetRowCount(); ++i) {
+            const HostRow level = levels->second.GetRowAt(i);
+            if (level.Int("map") != number || level.Int("stage") != stage || level.Int("kill_quota") <= 0) continue;
+            const int round = level.Int("level");
+            const auto isForIt = [=](HostRow row) {
+                return row.Int("map") == number && row.Int("control_set") == stage && row.Int("round") == round;
+            };
+            if (!rows->second.FindRow(isForIt))
+                return mistakes.push_back(noRow + " with control_set " + std::to_string(stage) + " in round " +
+                                          std::to_string(round));
+        }
     }
 
     void CheckLevel(const fs::path& maps, const CLTAElement& map, int gameType) {
@@ -193,6 +205,12 @@ public:
         try {
             const std::vector<LevelObject> objects = ParseLevel(level->text, level->file, m_Classes).objects;
             CheckNames(level->file, objects);
+            const float deadly = FieldNumber(map, "HellPosY");
+            const auto isDeadly = [=](const LevelObject& object) {
+                return object.className == "GameStartPoint" && object.info.position.y < deadly;
+            };
+            if (const auto start = std::ranges::find_if(objects, isDeadly); start != objects.end())
+                complain("HellPosY", "who starts at " + start->info.name + " dies at once: it lies below \"HellPosY\"");
             const bool hasOwnRule = FieldNumber(map, "MapRuleSubType") != 0;  // which may need no bomb
             if (gameType == kGameTypeTeamMatch && !hasOwnRule && std::ranges::none_of(objects, IsBombSite))
                 mistakes.push_back(level->file + ": nobody can plant a bomb without a C4AreaObject");
@@ -203,7 +221,7 @@ public:
 
     /// Several objects may have one name, but who asks for it gets one of them.
     void CheckNames(const std::string& file, std::span<const LevelObject> objects) {
-        std::set<std::string, IgnoringCase> wanted, taken;
+        std::set<std::string> wanted, taken;
         for (const LevelObject& object : objects) {
             if (object.className == "GameStartPoint" || object.className == "AIRespawnPoint")
                 wanted.insert(object.info.name);
@@ -233,18 +251,21 @@ public:
         const auto has = [&](GameTypeTrait trait) { return HasTrait(room.gameType, trait); };
         const std::string game = "\"game " + std::string(NameOfGame(room.gameType)) + "\" ends by ";
         const bool hasGoal = room.goal > 0, hasRounds = room.rounds > 0;
+        const bool isOfRounds = (has(kScoresRounds) && !has(kEndsItsRounds)) || has(kTransforms) ||
+                                IsOneOf(room.gameType, kGameTypeSpy, kGameTypeSuperSoldierTD);
         if (has(kHasGoal) && room.winType == 0 && (hasGoal || hasRounds))
             mistakes.push_back(game + "\"kills\" or \"minutes\", which the match file doesn't have");
-        if (has(kScoresRounds) && !has(kEndsItsRounds) && hasGoal && !hasRounds)
+        if (isOfRounds && hasGoal && !hasRounds)
             mistakes.push_back(game + "\"rounds\", which the match file doesn't have");
     }
 
     void CheckVariant(const Room& room) {
         const bool isTower = room.gameType == kGameTypeAI3;
-        if (!IsAIGameType(room.gameType) || room.winType >= (isTower ? 16 : 5)) return;
+        if (!IsAIGameType(room.gameType) || room.winType >= (isTower ? 16 : kEasiest)) return;
         mistakes.push_back("\"game " + std::string(NameOfGame(room.gameType)) +
                            "\" needs a variant in the match file: " +
-                           (isTower ? "16 easy to 20, the hardest" : "5 easy, 6 normal, 7 hard"));
+                           (isTower ? "16 easy to 20, the hardest" : "5 easy, 6 normal, 7 hard") +
+                           (room.goal > 0 ? ". \"kills\", \"minutes\" and \"wins\" take its place" : ""));
     }
 
     std::vector<std::string> mistakes;
@@ -269,16 +290,18 @@ std::optional<NamedText> FindLevel(const fs::path& data, int map) {
     return found ? DataFiles({data / "worlds"}).ReadDescription(FieldText(*found, "MapFileName")) : std::nullopt;
 }
 
-int FindObjectLine(const NamedText& level, const std::string& name) {
+std::string FindObject(const NamedText& level, std::string_view name) {
+    std::string place;
     try {
-        for (const TextLine& line : SplitLines(level.text, level.file))
-            if (line.indented && line.words.size() == 2 && strcasecmp(line.words[0].c_str(), "Name") == 0 &&
-                strcasecmp(line.words[1].c_str(), name.c_str()) == 0)
-                return line.number;
+        for (const LevelObject& object : ParseLevel(level.text, level.file, {}).objects) {
+            if (object.info.name != name) continue;
+            if (!place.empty()) return level.file + ": ";  // it may be either
+            place = AtLine(level.file, object.line, "");
+        }
     } catch (const TextFileError&) {
         // The engine says it when it loads the level.
     }
-    return 0;
+    return place;
 }
 
 std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& sample,
@@ -290,7 +313,7 @@ std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& samp
     checker.CheckHostTables(tables);
     checker.CheckScripts(sample);
     checker.CheckItems(match.room.users);
-    if (match.map != 0) checker.CheckMap(match.map, match.room.gameType, tables);
+    if (match.map != 0) checker.CheckMap(match.map, match.room, tables);
     checker.CheckComputerPlayers(match.room);
     checker.CheckGoal(match.room);
     checker.CheckVariant(match.room);

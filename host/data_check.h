@@ -25,7 +25,8 @@ std::vector<std::string> FindMistakes(const std::filesystem::path& data, const s
 /// The level of a map, which the table of maps names.
 std::optional<NamedText> FindLevel(const std::filesystem::path& data, int map);
 
-/// Where an object of the level gets its name, 0 when there is none.
-int FindObjectLine(const NamedText& level, const std::string& name);
+/// The start of a message about an object of the level: "arena.txt:12: ", without the line when several objects have
+/// the name, and empty when none has it.
+std::string FindObject(const NamedText& level, std::string_view name);
 
 }  // namespace host

@@ -1,4 +1,5 @@
 // matchhost: hosts a match with the module that lies beside this program.
+#include "host/client_tables.h"
 #include "host/data_check.h"
 #include "host/data_files.h"
 #include "host/demo_match.h"
@@ -188,6 +189,7 @@ public:
         if (m_Settings.level.empty()) {
             const fs::path file = FindMatch(m_Data, m_Settings.match.empty() ? "bomb" : m_Settings.match);
             match = host::ParseMatch(ReadMatch(file), file.string());
+            if (match.room.gameType == kGameTypeOfMap) match.room.gameType = host::ReadMapGameType(m_Data, match.map);
         }
         m_Level = match.map != 0 ? host::FindLevel(m_Data, match.map)
                                  : host::DataFiles({m_Data / "worlds"}).ReadDescription(m_Settings.level);
@@ -279,10 +281,12 @@ private:
     /// Of a message about an object of the level: "Bell: there is no ..." becomes "sample/worlds/arena.txt:12: Bell:
     /// ...".
     std::string NameObject(const std::string& text) const {
-        const std::string start = text.substr(0, text.find(": "));
-        const std::string name = start.substr(start.rfind(' ') + 1);  // the class may come before it
-        const int line = m_Level && start.size() < text.size() ? host::FindObjectLine(*m_Level, name) : 0;
-        return line > 0 ? host::AtLine(m_Level->file, line, text) : text;
+        const std::string_view start = std::string_view(text).substr(0, text.find(": "));
+        if (!m_Level || start.empty() || start.size() == text.size()) return text;
+        const std::string place = host::FindObject(*m_Level, start);
+        const std::size_t blank = start.find(' ');  // the class may come before it
+        return (place.empty() && blank != start.npos ? host::FindObject(*m_Level, start.substr(blank + 1)) : place) +
+               text;
     }
 
     /// "Script/AI.nut.enc" becomes "sample/scripts/Script/AI.nut".

@@ -106,7 +106,7 @@ void BotRoomDataAgent::FillRoomBotInfo(int level, int weaponMode) {
         playing.LoadHostTables();
     ReportMissingTables({m_eSets, kBotTypeTable, kBotRoomNameTable, m_eTuning});
     if (g_pServer->GetHostTable(m_eSets) && !FindRoomSet())
-        PrintLog(PrintLevel::Error, "Host table %d has no set of bots for level %d and weapon mode %d.",
+        PrintLog(PrintLevel::Error, "Host table %d has no set for the bots of the match: level %d, weapon mode %d.",
                  static_cast<int>(m_eSets), level, weaponMode);
     ReportUnknownTypes();
 }
@@ -193,7 +193,7 @@ const BotTableHostAgent::Style& BotTableHostAgent::GetStyle(const BotDataContain
     const auto known = m_Styles.find(key);
     if (known != m_Styles.end()) return known->second;
     const HostRow row = FindTuningRow(key);
-    if (!row)
+    if (!row && BotRoomDataAgent::GetInstance().HasSet())
         PrintLog(PrintLevel::Error, "Host table %d doesn't say how bots of level %d play with weapons of class %d.",
                  static_cast<int>(m_eTuning), key.m_nLevel, key.m_nWeaponClass);
     const BotTuning tuning = ReadTuning(row);

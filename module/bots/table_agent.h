@@ -27,6 +27,7 @@ public:
     void FillRoomBotInfo(int level, int weaponMode);  ///< for the room's game type
     int GetRoomBotLevel() const { return m_nLevel; }  ///< 1 to 5, as the room has it
     int GetRoomWeaponMode() const { return m_nWeaponMode; }
+    bool HasSet() const { return static_cast<bool>(FindRoomSet()); }  ///< of bots, for that level and weapon mode
     int GetSlotBotLevel(int slot) const;
     int GetSlotBotWeapon(int slot) const;                    ///< a weapon key, no weapon id
     int PickSlotCharacter(int slot) const;                   ///< a character type, drawn anew at each call

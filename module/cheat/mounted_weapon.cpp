@@ -37,14 +37,9 @@ bool IsMountedWeaponIndex(std::uint16_t weaponId) {
     });
 }
 
-bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
-                           const LTVector& hitPoint) {
+bool CheckMountedWeaponDim(CPlayerObj* player, const LTVector& muzzle, const LTVector& hitPoint) {
     const auto& option = GetCheckOption<CWallHackOption>();
     if (!IsCheckActiveFor(option, player)) return false;
-    if (!player->m_bMounted && IsMountedWeaponIndex(weaponId)) {
-        PrintLog(PrintLevel::Debug, "NotUsed weaponindex : %d CharacterIndex : %d", weaponId, player->tCharacterIndex);
-        return true;
-    }
     const CMountedObject* const mount = FindMountOf(*player);
     if (!mount) return false;
     if (!mount->IsWithinReach(muzzle)) {

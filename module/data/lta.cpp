@@ -89,8 +89,9 @@ private:
         Advance(1);
         const std::size_t end = m_Rest.find('"');
         ReadText(std::min(end, m_Rest.size()));
+        if (m_nLongQuote == 0 && m_nLine != line) m_nLongQuote = line;
         if (end == m_Rest.npos)
-            Complain(line, "a double quote is never closed");
+            Complain(m_nLongQuote > 0 ? m_nLongQuote : line, "a double quote is never closed");
         else
             Advance(1);
     }
@@ -110,6 +111,7 @@ private:
     CLTADocument m_Document;
     std::string_view m_Rest;
     int m_nLine = 1;
+    int m_nLongQuote = 0;  ///< line of the first quoted text that doesn't end there: mostly its end is missing
     std::vector<CLTAElement> m_Pending;
     std::vector<Level> m_Levels;
 };

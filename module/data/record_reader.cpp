@@ -2,6 +2,7 @@
 
 #include "shell/globals.h"
 
+#include <algorithm>
 #include <numbers>
 
 namespace {
@@ -65,6 +66,7 @@ void RecordReader::Complain(const CLTAElement& list, const CLTAElement& value) {
 }
 
 void RecordReader::ComplainOfBlanks(const CLTAElement& list) {
+    if (std::ranges::any_of(list.Elements(), &CLTAElement::IsList)) return;  // a bracket is missing, and this was told
     m_pReport->Complain(list.Line(),
                         "\"" + std::string(list.Key()) + "\" holds one text: with blanks it needs double quotes");
 }

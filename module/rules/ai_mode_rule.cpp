@@ -94,6 +94,10 @@ void CGameRule_AIMode::NotifyRegisteredObjects() {
     SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(LevelNotice{.m_nLevel = GetRoomInfo()->nAILevel}));
 }
 
+void CGameRule_AIMode::HoldRegisteredObjects() {
+    if (g_pRoundMgr) SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(LevelNotice{.m_nLevel = 0}));
+}
+
 // --- Players
 
 void CGameRule_AIMode::LogInClient(HCLIENT client, std::uint8_t player) {

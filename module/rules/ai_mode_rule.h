@@ -60,6 +60,7 @@ public:
     static bool PlaysAlready(std::uint8_t player);
     void SendLoginMessage(std::uint8_t player);
     void NotifyRegisteredObjects();  ///< tells the sub-systems the level of the match
+    void HoldRegisteredObjects();    ///< it hasn't begun: nothing of it may come yet, like its care packages
     void ProcessPartsRequests();     ///< answers those that have waited for a second
 
     std::vector<HOBJECT> m_JumpStands;  ///< those of the level, each once

@@ -105,7 +105,6 @@ void BringBackResumedPlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& 
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
     if (rounds.m_bResumedRound) return ResumePlayer(record, resumed);
     if (record.GetCharacter() && resumed.ComesBackAlive()) SpawnPlayer(rounds, slot);
-    record.m_fBuyTimeLeft = resumed.fBuyTime;
     resumed.bInUse = false;
 }
 

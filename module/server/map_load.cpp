@@ -3,6 +3,7 @@
 #include "cheat/checks.h"
 #include "data/game_option.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "modes/wave/wave_rule.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/server_app.h"

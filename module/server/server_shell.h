@@ -94,9 +94,6 @@ void LoadAllScripts();
 /// A room to play in before the server application has said anything; at every start of a world.
 void LoadDefaultRoom();
 
-/// "MapRuleType" to the game type that is played on such maps, 0 for none.
-int MapRuleTypeToGameType(int ruleType);
-
 /// Before a character goes.
 void LetMonstersForget(CCharacter& character);
 

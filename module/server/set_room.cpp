@@ -10,6 +10,7 @@
 #include "data/game_option.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "equipment/distribution_box.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/record_image.h"

@@ -49,11 +49,10 @@ int GetTeamStartNumber(int slot, bool sidesChanged) { return GetStartNumber(slot
 std::optional<StartPlace> FindAIStart(int slot) {
     std::array<int, kAIPlayers> numbers{0, 1, 2, 3, 4};
     if (GetGameType() == kGameTypeAI) {
-        const HostRow level = FindAILevel(GetRoomInfo()->nAILevel);
-        if (!level) return {};
         constexpr const char* kColumns[kAIPlayers] = {"start_point_0", "start_point_1", "start_point_2",
                                                       "start_point_3", "start_point_4"};
-        std::ranges::transform(kColumns, numbers.begin(), [&](const char* column) { return level.Int(column); });
+        if (const HostRow level = FindAILevel(GetRoomInfo()->nAILevel))
+            std::ranges::transform(kColumns, numbers.begin(), [&](const char* column) { return level.Int(column); });
     }
     if (const int player = slot - kFirstAISlot; player >= 0 && player < kAIPlayers)
         if (const auto place = FindStart(numbers[player])) return place;
@@ -182,8 +181,8 @@ std::optional<StartPlace> GameStartPoint::GetStartPoint(std::uint8_t slot, const
 
 std::optional<StartPlace> GameStartPoint::GetAnyStart(std::uint8_t slot) {
     if (!std::exchange(m_bMissingStartLogged, true))
-        PrintLog(PrintLevel::Error, "The map has no start for player %d in game type %d. Players start anywhere.", slot,
-                 GetGameType());
+        PrintLog(PrintLevel::Error, "The map has no start for player %d in game type %d%s. Players start anywhere.",
+                 slot, GetGameType(), IsFreePlacement() && m_PlaceTable.empty() ? " with its MapRuleType" : "");
     for (int i = 0; i < kMaxPlaces; ++i)
         if (const auto place = FindStart((slot + i) % kMaxPlaces)) return place;
     return {};

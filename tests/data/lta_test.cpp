@@ -31,6 +31,7 @@ TEST(LTA, ReadsWordsQuotesAndLists) {
         {"(a (b 1)\n(c 2", "(('a'('b''1')('c''2'))) 2 1"},  // closed by the end
         {"(a)\n)(b)", "(('a')('b')) 2"},
         {"\n(a \"b", "(('a''b')) 2 2"},
+        {"(a \"b)\n(c \"d\")", "(('a''b)\n(c ''d'')')) 1 1"},  // the first quote misses its end
         {"", "()"},
     };
     for (const auto& [text, tree] : cases) EXPECT_EQ(Parse(text), tree);

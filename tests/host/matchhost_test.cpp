@@ -166,10 +166,15 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         EXPECT_EQ(host.Wait(), 0);
         EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
     }
-    // Unusual, but right: a file from another editor, things that share a name, and a bomb game without a bomb.
+    // Unusual, but right: a file from another editor, things that share a name, a bomb game without a bomb, and small
+    // letters, by which names of objects differ and keys of records don't.
     std::ofstream(copy.folder / "GameOption.ini") << "\xEF\xBB\xBF# Mine\r\n[Common]\r\nversion = 1\r\n";
     copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
     copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
+    copy.Add("worlds/arena.txt", "WorldModel\n    Name Gate\nWorldModel\n    Name gate");
+    copy.Add("worlds/arena.txt", "Trigger\n    TargetObj0 Gate\n    TargetObj1 gate");
+    copy.Add("butes/bf005-weapons.txt", "(weapon (WeaponIndex 900) (AmmoDamage 5))");
+    copy.Add("butes/bf011-items.txt", "(item (ItemIndex 900) (ItemButeType 3) (ItemIndexInBute 900))");
     copy.Add("worlds/pitch.txt", "box -900 -50 -900  900 0 900");
     copy.Add("matches/ball.txt", "map 37\ngame bomb\nrounds 1\nplayer Anna 0");
     fs::create_directory(copy.folder / "matches/old");
@@ -185,7 +190,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     copy.Add("butes/bf009-maps.txt",
              "(Map (MapIndex 200) (MapName A map) (MapFileName Mine.dat) (MapNaviFileName Mime.nav))");
     copy.Add("worlds/mine.txt",
-             "Door\n    Name Gate\nDoor\n    Name Gate\nTrigger\n    Name Bell\n    TargetObj0 Gate");
+             "Door\n    Name Gate\nDoor\n    Name Gate\nTrigger\n    Name Bell\n    TargetObj0 Gate\n"
+             "GameStartPoint\n    Name GameStartPoint0\n    Pos 0 -10 0");
     copy.Add("scripts/Script/Exp.nut", "x = = 1");
     copy.Add("tables/021_ai_models.txt", "99 1 Models\\Unicorn.ltb");
     copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
@@ -196,7 +202,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     fs::create_directory(copy.folder / "ways");
     copy.Add("ways/arena.txt", "1 2  0 0 0\n1 3  0 O 0");
     fs::remove(copy.folder / "matches/mine.txt");
-    copy.Add("matches/mine.txt", "map 200\ngame monsters\ncomputer 1\nplayer Anna 0\n    items 999");
+    copy.Add("matches/mine.txt",
+             "map 200\ngame monsters\nvariant 5\nkills 9\ncomputer 1\nplayer Anna 0\n    items 999");
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 1);
@@ -221,7 +228,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "\"TargetSlot\" is a number from 0 to 7",
                  "a gun never shoots without \"AmmoPerMagazine\"",
                  "\"game monsters\" has no computer players",
-                 "\"game monsters\" needs a variant",
+                 "\"game monsters\" needs a variant in the match file: 5 easy, 6 normal, 7 hard. \"kills\", ",
+                 "who starts at GameStartPoint0 dies at once",
                  "no monster comes to map 200 without (MapRuleType 12)",
                  "025_ai_control.txt: no row lets monsters come to map 200",
              })
@@ -239,6 +247,14 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
               ": C4AreaObject Other: nobody can plant a bomb there without Dims", ": Bell: there is no object \"Rope\"",
               "butes/DStartPoint_Arena.txt", "\"game free-for-all\" ends by \"kills\" or \"minutes\""})
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
+    }
+    copy.Add("tables/027_ai_levels.txt", "11 0 4  8 3 180");
+    {
+        MatchHost host({"--data", copy.folder, "--match", "monsters", "--fast", "--seconds", "1"});
+        host.Wait();
+        EXPECT_NE(host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4"),
+                  std::string::npos)
+            << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");
     MatchHost host(arguments);

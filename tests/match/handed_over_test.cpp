@@ -28,6 +28,7 @@
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/purchase.h"
 #include "protocol/score_board.h"
 #include "rules/participants.h"
 #include "rules/round_end_ai.h"
@@ -669,6 +670,34 @@ TEST_F(HandedOverMoney, HasBoughtArmor) {
     EXPECT_GE(countArmored(), 3);
 }
 
+/// Who has loaded only when the next round runs begins it like the others: with his time to buy.
+TEST_F(HandedOverMoney, CanBeSpentByWhoComesLate) {
+    constexpr std::uint8_t kBuyTimeOver = 2;
+    BeginSample("money");
+    StepToRoundStart();
+    Step(33);
+    const auto isLiving = [](const auto& player) { return IsLiving(player->Slot()); };
+    const auto index = std::ranges::find_if(match->Ground().players, isLiving) - match->Ground().players.begin();
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    ASSERT_TRUE(state.m_Match.bRoundInProgress);
+    GoOnElsewhere(state);
+    const auto place = match->Ground().players.begin() + index;
+    const std::unique_ptr<host::MadeUpPlayer> late = std::move(*place);
+    match->Ground().players.erase(place);
+    StepToRoundStart();
+    ASSERT_TRUE(late->Connect());
+    for (int i = 0; i < 200 && g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
+    StepToRoundStart();
+    late->Say(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{});
+    Step(2);
+    ASSERT_TRUE(IsLiving(late->Slot()));
+    ForgetMessages();
+    late->Say(MSG_CS_BUYWEAPON, GAMEPROTO_CS_BUYWEAPON{.m_nWeaponId = late->WeaponIn(0)});
+    EXPECT_NE(HeardOnce<GAMEPROTO_SC_BUYWEAPON_RESULT>(late->Client(), MSG_SC_BUYWEAPON_RESULT).m_nResult,
+              kBuyTimeOver);
+    late->Leave();
+}
+
 /// By which the awards of a death match go.
 struct HandedOverDamage : MatchOfTwoServers {
     static std::map<int, MatchRecord> Note() {
@@ -1093,8 +1122,10 @@ TEST_P(HandedOverBonus, IsPlayedToItsEndOnce) {
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
     reports.clear();
+    story.clear();
     Step(30);
     EXPECT_TRUE(Rule().IsBonusRoundActive());
+    EXPECT_FALSE(WasTold("care package falls")) << "those of the last round wait for it";
     EXPECT_GT(Rule().m_Bonus.m_nTarget, 0);
     EXPECT_EQ(Rule().m_nGoal, Rule().m_Bonus.m_nTarget);
     StepWhile(true);

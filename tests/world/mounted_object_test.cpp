@@ -1,12 +1,16 @@
 #include "world/mounted_object.h"
+#include "cheat/options.h"
 #include "equipment/weapon.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
+#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/weapon.h"
 #include "protocol/world.h"
 #include "protocol/world_machines.h"
 #include "rules/player_records.h"
+#include "tests/modes/arcade/gun_field.h"
+#include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 
 namespace {
@@ -177,6 +181,19 @@ TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
     RunFrames(1);
     EXPECT_EQ(Heard({}, MSG_SC_DOOR_STATE).size(), 0u) << "a door is no weapon";
     EXPECT_EQ(request(client, gun), g_pCharacterMgr->GetCharacterByClient(client)->tCharacterIndex);
+}
+
+struct MountOnStrictServer : PlayedMatch {};
+
+TEST_F(MountOnStrictServer, LeavesThoseWithTheSameGunOfTheirOwnAlone) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 1 1 1\n", "mounts"));
+    Begin({}, GunField::kObjects);
+    Run(3);  // nobody is protected any more
+    CWallHackOption& option = GetCheckOption<CWallHackOption>();
+    option.m_bActive = true;
+    At(0).Shoot(At(8), 40);
+    EXPECT_EQ(At(8).Character().m_nHealth, 60);
+    option = {};
 }
 
 TEST_F(Mounts, OfTheSampleLevelAreWithinReach) {

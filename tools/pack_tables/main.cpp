@@ -35,7 +35,7 @@ std::string ReadFile(const fs::path& path) {
 /// The server finds as many weapons as there are, so numbers that the table leaves out get something that is none.
 std::string FillWeaponNumbers(const CLTADocument& table) {
     std::set<int> numbers;
-    for (const CLTAElement* const weapon : CollectLTAChildren(table.Root(), "Weapon")) {
+    for (const CLTAElement* const weapon : FindLTALists(table.Root(), "Weapon")) {
         const CLTAElement* const number = FindLTAChild(*weapon, "WeaponIndex");
         if (number && number->Value(1)) numbers.insert(std::atoi(std::string(number->Value(1)->Text()).c_str()));
     }

@@ -37,6 +37,8 @@ enum Variant : std::int32_t {
     kFirstCutScene = 4900,
 };
 
+std::array<float, 3> s_SlowMotion{};  ///< factors of the last one
+
 float ToMilliseconds(float seconds) { return seconds * 1000; }
 
 /// -1 for none. Of several the last one counts.
@@ -122,9 +124,16 @@ void ChangeTimeScale(const EventRun& run) {
 }
 
 void StartSlowMotion(const std::array<float, 3>& factors) {
+    s_SlowMotion = factors;
     g_pServer->SetTimeScale(factors[0]);
     ForEachMonster(&AIServerObject::RestoreAnimRate);
-    SendToClient(Pack(MSG_SC_TIME_LAPSE, GAMEPROTO_SC_TIME_LAPSE{.m_fFactors = factors, .m_bOn = true}), {});
+    SendSlowMotionTo({});
+}
+
+void SendSlowMotionTo(HCLIENT client) {
+    if (g_pServer->TimeScale())
+        SendToClient(Pack(MSG_SC_TIME_LAPSE, GAMEPROTO_SC_TIME_LAPSE{.m_fFactors = s_SlowMotion, .m_bOn = true}),
+                     client);
 }
 
 void EndSlowMotion() {

@@ -21,7 +21,8 @@ void DecideCutScene();           ///< holds the match or lets it go, once all wh
 void RemoveSpecialBoxes();       ///< supply boxes with special weapons or air strikes; nothing where the map has none
 /// Factors of the world, the players and the sounds. All clients hear of it.
 void StartSlowMotion(const std::array<float, 3>& factors);
-void EndSlowMotion();  ///< whoever has begun it, and the clients hear of it
+void EndSlowMotion();                   ///< whoever has begun it, and the clients hear of it
+void SendSlowMotionTo(HCLIENT client);  ///< null: to all; nothing when there is none
 
 // For a player who joins a running match; nothing on maps without the object.
 void SendAIEventStateTo(HCLIENT client);

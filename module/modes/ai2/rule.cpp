@@ -159,6 +159,7 @@ void CGameRuleAI2Mode::Update(float seconds) {
 
 void CGameRuleAI2Mode::OnGameStateBegin(int state) {
     CGameRule_AIModeEx::OnGameStateBegin(state);
+    if (state == kStateGameStart) HoldRegisteredObjects();
     SendTimerNotice(false, {});
 }
 
@@ -177,6 +178,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
         }
         case kStateGameStart:
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+            NotifyRegisteredObjects();
             SendAIModeNotice(-1);
             if (!CheckGameOver()) SendRoundStart();  // it may have been decided on another server
             break;

@@ -108,8 +108,7 @@ float CGameRuleAI2ModeEx::BeginStep(int state) {
         case kStateGameStart: {
             const float seconds = GetOpeningWait();
             if (seconds <= 0) return 0;
-            // Nothing of the first round, like its care packages, may come before it begins.
-            if (g_pRoundMgr) SubSystemsObjectMessage(g_pRoundMgr->m_hObject, Pack(LevelNotice{.m_nLevel = 0}));
+            HoldRegisteredObjects();
             MessageWriter notice = Pack(MSG_SC_AI2MODE_MODEOPENING_INFO);
             notice.WriteBits(1, 1);
             notice.WriteFloat(seconds);
@@ -186,7 +185,7 @@ void CGameRuleAI2ModeEx::TakeOver(const RoomExtInfo& match) {
 }
 
 void CGameRuleAI2ModeEx::BeginTakenRound() {
-    NotifyRegisteredObjects();  // or the first round's care packages would come during the waits
+    HoldRegisteredObjects();
     if (m_pFarming) m_pFarming->StartLevel(GetRound());
     ClearGameStates();
     if (GetRound() > 1) OnNextRound();

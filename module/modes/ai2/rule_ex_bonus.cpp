@@ -33,6 +33,7 @@ void CGameRuleAI2ModeEx::ReadBonusTuning() {
 void CGameRuleAI2ModeEx::BeginBonusRound() {
     m_nProgress = 0;
     if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
+    HoldRegisteredObjects();
     PrepareBonusRound();
     m_Bonus.m_nKills = 0;
     m_nGoal = m_Bonus.m_nTarget;

@@ -106,7 +106,10 @@ void CGameRuleAI2Mode::BeginTakenRound() {
     if (m_pFarming) m_pFarming->StartLevel(GetRound());
     SendClearMonsterCount({});
     RoundEvent();
-    if (m_nGameState != kStateGameStart) SendRoundStart();
+    if (m_nGameState == kStateGameStart)
+        HoldRegisteredObjects();
+    else
+        SendRoundStart();
 }
 
 /// From the second round on the script closes some start points.

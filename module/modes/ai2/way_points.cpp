@@ -27,7 +27,7 @@ void FillBag(AI2MapWayPoint& point, std::string text) {
     int next = 0, weight = 0;
     while (pairs >> next) {
         if (!(pairs >> weight)) {
-            PrintLog(PrintLevel::Error, "Way point %d: the last next point has no weight", 0, point.GetIndex());
+            PrintLog(PrintLevel::Error, "Way point %d: the last next point has no weight", point.GetIndex());
             return;
         }
         point.AddToBag(next, weight);

@@ -1,5 +1,6 @@
 #include "modes/aimode/ai_mode_rule_ex.h"
 
+#include "ai/level/event_objects.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "equipment/weapon.h"
@@ -53,6 +54,7 @@ void CGameRule_AIModeEx::StartMatch() {
 
 void CGameRule_AIModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIMode::LogInClient(client, player);
+    SendSlowMotionTo(client);
     GiveFuelBack(player);
 }
 

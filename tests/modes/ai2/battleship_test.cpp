@@ -96,7 +96,6 @@ GameStartPoint
         }));
     }
 
-private:
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
                                 "AI2_MAXROUND_EASY <- 2; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"},
                                {"Script_Host/AI2_BattleShip/AI2BattleShip_BaseData.nut", R"(
@@ -280,6 +279,23 @@ TEST_F(Battleship, LetsNoCarePackageFallInItsOpening) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 0u);
     Run(5);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 1u);
+}
+
+/// The first round is over before its package is due, and the bonus round's time begins at 0.
+TEST_F(Battleship, LetsNoLateCarePackageFallInItsBonusRound) {
+    m_Scripts.Add("Script_Host/AI2_BattleShip/AI2_BattleShipDropBox.nut", R"(
+        AI2BattleShipDropEventCount <- 1;
+        AI2BattleShipDropEvent1 <- "1,1,15, 0,1,1,1,1";
+        AI2BattleShipDropPositionListCount <- 1;
+        AI2BattleShipDropPositionList1 <- "1";
+        AI2BattleShipDropItemListCount <- 1;
+        AI2BattleShipDropItemList1 <- "5";)");
+    Begin();
+    KillNext("BigCrawler");
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    Run(15);
+    ASSERT_TRUE(Rule().IsBonusRoundActive());
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_APPEAR), 0u);
 }
 
 TEST_F(Battleship, LeavesTheWinnersAlone) {

@@ -120,6 +120,17 @@ TEST_F(DefenceAid, PackagesFallOneAfterTheOther) {
     EXPECT_TRUE(IsOccupied("ItemBox03"));
 }
 
+TEST_F(DefenceAid, PackagesWaitForTheFirstRound) {
+    m_Scripts.Add("Script_Host/AI2_Defence/AI2BaseData.nut",
+                  "AI2_MAXROUND_EASY <- 3; AI2_NumofGameClearPoint <- 1000; AI2_WaitGameStartTime <- 5;"
+                  "function InitializeToAI_BrokenStation(name, monster) {}");
+    BeginDefence(kLevel);
+    Run(5.5f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_SHOW_UI), 0u) << "the match has only just opened";
+    Run(2);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_CAREPACKAGE_SHOW_UI), 1u);
+}
+
 TEST_F(DefenceAid, BoxesHaveAShareForEverybody) {
     BeginDefence(kLevel);
     Run(4);

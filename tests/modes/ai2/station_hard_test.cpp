@@ -211,6 +211,13 @@ TEST_F(HardStation, HeroesKeepTheirCore) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_BROKENSTATIONHARD_SUCCESSHEROCLEAR), 1u);
 }
 
+TEST_F(HardStation, WholeCoreHasNothingToGetBack) {
+    Begin();
+    KillElite(8);
+    Run(2.5f);
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY), 0u);
+}
+
 TEST_F(HardStation, IsLostWithItsCore) {
     Begin();
     KillElite(8);

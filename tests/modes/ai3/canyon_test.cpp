@@ -219,6 +219,20 @@ TEST_F(Canyon, HasALastBossInTheHardestDifficulties) {
     EXPECT_EQ(report.m_nBossKills[8], 2);
 }
 
+TEST_F(Canyon, WhoComesWhileABossFallsSeesItInSlowMotion) {
+    away = {11};
+    BeginCanyon();
+    HoldFirstCores();
+    KillNextMonster();
+    KillNextMonster();
+    RunUntil([this] { return At(8).CountHeard(MSG_SC_TIME_LAPSE) > 0; });
+    ForgetMessages();
+    ASSERT_TRUE(At(11).Enter());
+    EXPECT_EQ(At(11).CountHeard(MSG_SC_TIME_LAPSE), 1u);
+    Run(7);
+    EXPECT_EQ(At(11).CountHeard(MSG_SC_TIME_LAPSE), 2u) << "and its end";
+}
+
 TEST_F(Canyon, IsLostWithTheLastOfTheFirstCores) {
     BeginCanyon();
     Run(1);

@@ -4,6 +4,7 @@
 #include "modes/arcade/big_head/player.h"
 #include "protocol/big_head.h"
 #include "protocol/purchase.h"
+#include "protocol/round.h"
 #include "protocol/weapon.h"
 #include "tests/modes/arcade/gun_field.h"
 #include "tests/support/own_scripts.h"
@@ -76,6 +77,9 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_EQ(Player(9).m_BigHeadsKilled.m_nCount, 1);
     Run(2);
     EXPECT_EQ(InHand(0), kSpade);
+    At(0).Say(MSG_CS_SETARMOR_REQ, GAMEPROTO_CS_SETARMOR_REQ{.m_nSlot = 1, .m_nItemId = kBodyArmour});
+    ASSERT_NE(GetArmor(Player(0).m_anArmorIndex[1]), nullptr);
+    EXPECT_EQ(At(0).Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE).back().m_nArmor, 0) << "it doesn't serve him yet";
 
     Run(6);
     EXPECT_FALSE(IsTeamInShowTime(&Player(1)));

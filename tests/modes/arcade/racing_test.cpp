@@ -538,6 +538,8 @@ TEST_F(SampleRace, GoesAgainLikeTheFirst) {
     StartServer(kGameTypeAI);
     const std::vector<std::string> first = PlayToEnd("racing", true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with(" wins the race."); }));
+    EXPECT_TRUE(std::ranges::none_of(first, [](const auto& line) { return line.ends_with(" dies."); }))
+        << "somebody wasn't believed to have done a trick";
     EXPECT_EQ(PlayToEnd("racing", false), first);
     EXPECT_EQ(PlayToEnd("racing", false), first);
     EXPECT_EQ(PlayToEnd("racing", true), first);

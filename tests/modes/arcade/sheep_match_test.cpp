@@ -227,6 +227,7 @@ TEST_F(SheepMatch, WhoIsCursedWhileHeIsDeadGetsNoArmour) {
     const CArmor* const armour = GetArmor(anna.Character().m_anArmorIndex[1]);
     ASSERT_NE(armour, nullptr);
     EXPECT_FALSE(armour->m_bEquipped);
+    EXPECT_EQ(anna.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE).back().m_nArmor, 0);
     AskForUncurse(anna);
     Run(3);
     EXPECT_TRUE(armour->m_bEquipped);

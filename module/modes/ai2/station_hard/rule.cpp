@@ -168,7 +168,7 @@ void CGameRuleAI2Mode_BrokenStationHard::SendRoundStart() {
 
 void CGameRuleAI2Mode_BrokenStationHard::UpdateRecovery(float seconds) {
     if (m_nRecoveryAmount == 0 || (m_fRecoveryCountdown -= seconds) >= 0) return;
-    RecoverCore(m_nRecoveryAmount);
+    if (m_nCoreDamage > 0) RecoverCore(m_nRecoveryAmount);  // unlike rewards, it isn't shown on a whole core
     m_nRecoveryAmount = 0;
 }
 

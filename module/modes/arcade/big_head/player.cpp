@@ -108,7 +108,10 @@ void GamePlayer_BigHead::Respawn(bool nano, std::uint32_t option, int respawnCod
 /// Clients put it on in each life. It serves him once he is a big head no more.
 bool GamePlayer_BigHead::OnSetArmorReq(MessageReader message) {
     const bool isHeard = CPlayerObj::OnSetArmorReq(message);
-    if (IsBigHead()) WearArmor(false);
+    if (IsBigHead()) {
+        WearArmor(false);
+        SendAIScore();
+    }
     return isHeard;
 }
 

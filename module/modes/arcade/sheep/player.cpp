@@ -182,7 +182,10 @@ void GamePlayer_SheepMode::SetArmourEquipped(bool equipped) {
 /// Clients put it on in each life, also in that of somebody who has come back with a curse.
 bool GamePlayer_SheepMode::OnSetArmorReq(MessageReader message) {
     const bool isHeard = GatheringPlayer::OnSetArmorReq(message);
-    if (m_bCursed) SetArmourEquipped(false);
+    if (m_bCursed) {
+        SetArmourEquipped(false);
+        SendAIScore();
+    }
     return isHeard;
 }
 
