@@ -19,17 +19,13 @@ struct HonestFighters : PlayedMatch {
         PlayedMatch::Begin();
         At(0).StandAt({0, 0, 0});
         At(8).StandAt({0, 0, 350});
-        Run(1);
+        Run(4);  // nobody is hurt just after his respawn
     }
     /// Whether her shot or blow does.
     bool Hurts() {
         const int before = At(8).Character().m_nHealth;
         At(0).Shoot(At(8), 5);
         return At(8).Character().m_nHealth < before;
-    }
-    void Reload() { At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500}); }
-    void CancelReload(std::uint16_t weapon) {
-        At(0).Say(MSG_CS_AMMORELOAD_CANCELED, GAMEPROTO_CS_AMMORELOAD_CANCELED{.m_nWeaponHandle = weapon});
     }
 
     CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
@@ -43,16 +39,17 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
     anim.m_bActive = true;
     ASSERT_TRUE(Hurts());
     const std::uint16_t rifle = At(0).Character().GetWeaponSlotItem(kTargetSlotPrimary);
-    Reload();
-    Run(0.2f);
-    At(0).TakeWeapon(kTargetSlotSecondary);
-    Run(0.3f);
-    EXPECT_TRUE(Hurts());
-    At(0).TakeWeapon(kTargetSlotPrimary);
-    Run(0.3f);
-    EXPECT_FALSE(Hurts()) << "the rifle isn't loaded any sooner";
-    CancelReload(rifle);
-    EXPECT_TRUE(Hurts());
+    const auto take = [&](int slot) { At(0).TakeWeapon(slot), Run(0.2f); };
+    for (const bool isCanceled : {true, false}) {
+        At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500});
+        Run(0.2f);
+        take(kTargetSlotSecondary);
+        EXPECT_TRUE(Hurts());
+        if (isCanceled)
+            At(0).Say(MSG_CS_AMMORELOAD_CANCELED, GAMEPROTO_CS_AMMORELOAD_CANCELED{.m_nWeaponHandle = rifle});
+        take(kTargetSlotPrimary);
+        EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
+    }
 }
 
 TEST_F(HonestFighters, StrikeAsFarAsTheirWeaponReaches) {

@@ -212,6 +212,7 @@ TEST_F(MissionCards, TurnPlayersWhoShootOnFromThere) {
     option.m_nCode = 30;
     At(0).StandAt({600, 0, 0});
     PlaceKingsCharacter(At(8).Character(), {0, 90, 0}, {1, 0, 0}, StoreView::No);
+    At(8).StandAt({0, 0, 0});
     Run(5);
     GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
                                  .m_nWeaponId = At(8).WeaponIn(kTargetSlotPrimary),
