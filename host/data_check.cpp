@@ -19,6 +19,7 @@ namespace {
 
 constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
 constexpr int kMonsterControl = 25;  // host table of who comes
+constexpr int kCalledByEvents = 2;   // its "control_type"
 constexpr int kMonsterWeapons = 26;  // of what they have
 constexpr int kMonsterLevels = 27;   // and of how they are beaten
 constexpr int kEasiest = 5;          // "variant" of a match against monsters
@@ -180,7 +181,9 @@ public:
             if (level.Int("map") != number || level.Int("stage") != stage || level.Int("kill_quota") <= 0) continue;
             const int round = level.Int("level");
             const auto isForIt = [=](HostRow row) {
-                return row.Int("map") == number && row.Int("control_set") == stage && row.Int("round") == round;
+                const bool isCalled = row.Int("control_type") == kCalledByEvents;  // in any round
+                return row.Int("map") == number && row.Int("control_set") == stage &&
+                       (isCalled || row.Int("round") == round);
             };
             if (!rows->second.FindRow(isForIt))
                 return mistakes.push_back(noRow + " with control_set " + std::to_string(stage) + " in round " +

@@ -304,9 +304,12 @@ void DemoMatch::HearServerApp(MessageReader message) {
     if (notice != AppNotice::MatchReport) return;
     GameEndImage report;
     message.ReadRaw(&report, sizeof report * 8);
+    m_bOver = true;
+    const auto isSomebody = [](std::int32_t userNumber) { return userNumber > 0; };
+    if (std::ranges::none_of(report.m_nUserNumber, isSomebody))
+        return m_Ground.tell("The match is over. It has no results.");
     TellWinner(report);
     TellResults(report);
-    m_bOver = true;
 }
 
 void DemoMatch::TellWinner(const GameEndImage& report) {

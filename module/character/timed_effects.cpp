@@ -135,6 +135,7 @@ void CCharacter::StartImmortal(float seconds) {
     if (m_bImmortal) return;
     ReturnSpecialWeapon();
     m_bImmortal = true;
+    m_nHealth = std::max(m_nHealth, 0);  // clients are told of it
     if (!dynamic_cast<CPlayerObj*>(this)) return;
     MessageWriter notice = Pack(MSG_SC_START_IMMORTAL, ObjectNotice{.m_hObject = m_hObject});
     notice.WriteFloat(seconds);

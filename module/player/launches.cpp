@@ -256,16 +256,17 @@ std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
     const float margin = GetBlastRadius(weaponId) + kMargin;
     auto& launches = LaunchesOf(slot);
     const bool mayBurn = !BurnsTooOften(launches, weaponId, victim);
+    // The last one first: those before may be of somebody who has left the slot since.
     const auto take = [&](bool isPart) {
-        return std::ranges::find_if(launches, [&](Entry& entry) {
+        return std::find_if(launches.rbegin(), launches.rend(), [&](Entry& entry) {
             return (entry.weaponId != weaponId) == isPart && entry.IsOf(weaponId) && (mayBurn || !entry.repeats) &&
                    entry.CanReach(place, margin) && entry.Hurt(victim, weaponId);
         });
     };
     auto entry = take(false);
-    const bool isPart = entry == launches.end();
+    const bool isPart = entry == launches.rend();
     if (isPart) entry = take(true);
-    if (entry == launches.end()) return {};
+    if (entry == launches.rend()) return {};
     const bool isPresent = present && present->m_hObject == entry->launcher;
     const float ofPart = isPart ? GetWeaponDamageForRoom(GetWeaponBute(weaponId)) : 0;
     return LaunchHit{isPresent ? entry->launcher : HOBJECT{}, entry->side, std::max(entry->damage, ofPart)};

@@ -305,6 +305,15 @@ TEST_F(Actions, TheBombTakesItsTime) {
     HackC4Kit::Check(player, 1);
     EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
 
+    info.m_nOffences = 0;
+    player->m_nPing = 400;
+    for (const int kind : {0, 1}) {
+        HackC4Kit::OnStart(player, kind, 5);
+        Wait(static_cast<std::uint32_t>((kind == 0 ? body.C4PlantTime : body.C4DefuseTime) * 1000) - 800);
+        HackC4Kit::Check(player, kind);
+    }
+    EXPECT_EQ(info.m_nOffences, 1) << "a slow line may hold back the start of a plant; who defuses waits for an answer";
+
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);
     EXPECT_TRUE(HackC4Kit::Check(player, 0)) << "he has never begun";

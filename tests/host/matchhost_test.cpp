@@ -68,6 +68,15 @@ TEST(MatchHost, HostsAMatchToItsResultsAndTheSameOneAgain) {
     EXPECT_EQ(again.Text(), host.Text());
 }
 
+TEST(MatchHost, InventsNoResultsOfATestRoom) {
+    const fs::path match = fs::temp_directory_path() / ("test room." + std::to_string(getpid()));
+    std::ofstream(match) << "map 2\ngame team-death-match\nminutes 1\ntest-room 1\nplayer Anna 0";
+    MatchHost host({"--match", match, "--fast"});
+    EXPECT_EQ(host.Wait(), 0);
+    fs::remove(match);
+    EXPECT_NE(host.Text().find("The match is over. It has no results."), std::string::npos) << host.Text();
+}
+
 TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
     MatchHost host({});
     host.ReadUntil("Anna enters");
@@ -249,11 +258,13 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
     copy.Add("tables/027_ai_levels.txt", "11 0 4  8 3 180");
-    {
+    for (const bool isCalled : {false, true}) {  // by an event, in any round
+        if (isCalled) copy.Add("tables/025_ai_control.txt", "199 11 0 0 2  1 1 1 1 1");
         MatchHost host({"--data", copy.folder, "--match", "monsters", "--fast", "--seconds", "1"});
         host.Wait();
-        EXPECT_NE(host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4"),
-                  std::string::npos)
+        EXPECT_EQ(
+            host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4") == std::string::npos,
+            isCalled)
             << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");

@@ -5,6 +5,7 @@
 #include "player/function_items.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
+#include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -32,6 +33,7 @@ protected:
         return reports;
     }
 
+    static constexpr std::uint16_t kGrenade = 12;
     static constexpr int kCoin = 999;  // no item of the sample: the count alone matters
 };
 
@@ -64,6 +66,26 @@ TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
     ASSERT_TRUE(At(8).Enter());
     Run(15);
     EXPECT_FALSE(At(8).Character().m_bAlive) << "nor after another time";
+}
+
+TEST_F(Comeback, IsPaidForTheNextGrenade) {
+    Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20, .respawnTime = 3});
+    constexpr int kGrenadeSlot = 3;
+    const auto throwGrenade = [&] {
+        At(0).TakeWeapon(kGrenadeSlot);
+        At(0).Say(MSG_CS_THROWGRENADE,
+                  GAMEPROTO_CS_THROWGRENADE{
+                      .m_vPosition = At(0).Middle(), .m_vVelocity = {0, 100, 800}, .m_nWeaponId = kGrenade});
+    };
+    throwGrenade();  // and hits nobody
+    LeaveAndComeBack(0);
+    RunUntil([&] { return At(0).Character().m_bAlive; });
+    Run(1);
+    throwGrenade();
+    Run(3);
+    At(8).SufferBlast(At(8).Middle(), {.weapon = kGrenade, .damage = 130, .radius = 600}, 0);
+    ASSERT_FALSE(At(8).Character().m_bAlive);
+    EXPECT_EQ(At(0).Character().m_tScore[kScoreKills], 1);
 }
 
 TEST_F(Comeback, BringsNoMoney) {

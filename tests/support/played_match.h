@@ -6,7 +6,7 @@
 //         MatchClient& anna = At(0), &ben = At(8);
 //         anna.Say(MSG_CS_SPRINT, GAMEPROTO_CS_SPRINT{});
 //         EXPECT_EQ(ben.Heard<GAMEPROTO_SC_SPRINT>(MSG_SC_SPRINT).size(), 1u);
-//         anna.Shoot(ben, 40);
+//         Run(4), anna.Shoot(ben, 40);  // at first nothing hurts
 //         EXPECT_EQ(ben.Character().m_nHealth, 60);
 //     }
 #pragma once

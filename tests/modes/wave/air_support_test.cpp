@@ -232,6 +232,7 @@ WorldModel
     ASSERT_EQ(shots.size(), 3u) << "it has no more";
     EXPECT_EQ(shots[0].m_nValue, 77u);
     EXPECT_EQ(gunner.Character().m_WaveStats.m_nMortarKill, 3);
+    EXPECT_EQ(gunner.Character().m_WaveStats.m_nMortarUse, 3);
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_FIRE_END), 1u);
 }
 

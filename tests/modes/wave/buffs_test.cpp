@@ -11,6 +11,7 @@
 #include "modes/wave/team_stats.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
+#include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -205,6 +206,8 @@ TEST_F(Buffs, WhoHasAFlagOfTheLastStandFightsOn) {
     Run(0.5f);
     ada.Shoot(ben, 20);
     EXPECT_EQ(Health(ben), 80) << "she has a pistol";
+    for (const auto& score : ada.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE)) EXPECT_LE(score.m_nHealth, 100);
+    EXPECT_EQ(ada.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE).back().m_nHealth, 0);
     const float damage = 10;
     EXPECT_TRUE(Add(kBuffDamageOverTime, ben, ada, &damage, 10));
     Run(2);

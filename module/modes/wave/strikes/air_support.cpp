@@ -149,6 +149,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     m_LastShots[player->tCharacterIndex] = g_pServer->Milliseconds();
     NoteLaunch(*player, {.weaponId = kNoWeapon, .damage = GetMostMortarDamage()});
     ++player->m_WaveStats.m_nMortarKill;
+    ++player->m_WaveStats.m_nMortarUse;
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
     SendMortarFireEnd(shot.m_nPlayer, mortar->GetIndex());

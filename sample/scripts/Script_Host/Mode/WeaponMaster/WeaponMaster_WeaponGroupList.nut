@@ -1,4 +1,5 @@
 // The weapon master: groups of weapons, from which the levels draw. The numbers are those of butes/bf005-weapons.txt.
+// Nobody can throw grenades here, only the pie, 2014, at the last level.
 
 WeaponMaster_WeaponListNum <- 5;
 WeaponMaster_WeaponGroupListData <- "";
