@@ -1,6 +1,7 @@
 // How fast a player plants and defuses the bomb.
 
 #include "character/achievements.h"
+#include "character/line_time.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
@@ -69,7 +70,8 @@ bool HackC4Kit::Check(CPlayerObj* player, int kind) {
     // What he said during a long frame arrives all at once after it.
     const float frame = g_pServer->FrameTime();
     const double elapsed = (g_pServer->Milliseconds() - *start) / 1000.0 + (frame > kLongFrame ? frame : 0);
-    if (GetRequiredTime(*player, *user, kind) <= elapsed + option.m_fTimeTolerance) return false;
+    const double line = kind == kPlants ? GetLineTime(*player) / 1000.0 : 0;  // who defuses waits for an answer first
+    if (GetRequiredTime(*player, *user, kind) <= elapsed + line + option.m_fTimeTolerance) return false;
     option.LogHack(*user, kind);
     return ReportOptionHack(option, player, kind, info.m_nOffences);
 }

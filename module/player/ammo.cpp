@@ -1,10 +1,12 @@
 // How a player's weapons are filled outside a reload, and the second part of the weapon in hand, as a rifle's launcher.
 
 #include "character/item_effects.h"
+#include "character/line_time.h"
 #include "character/weapon_steps.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/held_items.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
@@ -76,9 +78,9 @@ CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
 }  // namespace
 
 void RefillSlot(CPlayerObj& player, int slot) {
-    const std::uint16_t handle = player.GetWeaponSlotItem(slot);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (!weapon || handle == player.m_nCharacterWeapon) return;
+    CWeapon* const waiting = GetWeaponBehindDefenceItem(player, slot);
+    CWeapon* const weapon = waiting ? waiting : GetWeapon(player.GetWeaponSlotItem(slot));
+    if (!weapon || weapon->m_nHandle == player.m_nCharacterWeapon) return;
     player.RefillIfUsable(weapon);
     for (const std::uint16_t linkedHandle : weapon->m_LinkedHandles) {
         CWeapon* const linked = GetWeapon(linkedHandle);
@@ -99,7 +101,8 @@ bool CPlayerObj::OnUseAmmoSupplySiteReq(MessageReader message, bool force) {
         m_nSupplySiteStart = now;
     } else if (m_nSupplySiteStart != 0) {
         const std::uint32_t elapsed = now - m_nSupplySiteStart;
-        if (elapsed < kShortestUse || elapsed > kLongestUse) return true;
+        const std::uint32_t line = GetLineTime(*this);
+        if (elapsed + line < kShortestUse || elapsed > kLongestUse + line) return true;
         m_nSupplySiteStart = 0;
         SendRechargeAllWeapon(force);
     }

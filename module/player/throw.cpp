@@ -1,5 +1,6 @@
 // Grenades and whatever else a player throws. The clients fly it; the server checks the throw and takes the ammunition.
 
+#include "character/line_time.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
@@ -159,9 +160,9 @@ void KeepThrowNear(CPlayerObj& thrower, LTVector& start) {
 }
 
 bool MayThrow(const CPlayerObj& player) {
-    constexpr std::uint32_t kLastThrow = 1000, kSlowestLine = 1000;  // ms
+    constexpr std::uint32_t kLastThrow = 1000;  // ms
     return (player.m_bAlive && !IsGroggy(&player)) ||
-           g_pServer->Milliseconds() - player.m_nDeathClock <= kLastThrow + std::min(player.m_nPing, kSlowestLine);
+           g_pServer->Milliseconds() - player.m_nDeathClock <= kLastThrow + GetLineTime(player);
 }
 
 bool CarriesPart(const CCharacter& character, int weaponId) {

@@ -74,7 +74,7 @@ TEST_F(Actions, NoShotHurtsDuringAReload) {
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, true)) << "a blow needs no ammunition";
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false)) << "and ends the ban";
     reload();
-    HackAnim::ClearBans(player);
+    HackAnim::CancelReload(player, player->m_pWeapon->m_nHandle);
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false));
 }
 
@@ -304,6 +304,15 @@ TEST_F(Actions, TheBombTakesItsTime) {
     Wait(static_cast<std::uint32_t>(body.C4PlantTime * 1000));
     HackC4Kit::Check(player, 1);
     EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
+
+    info.m_nOffences = 0;
+    player->m_nPing = 400;
+    for (const int kind : {0, 1}) {
+        HackC4Kit::OnStart(player, kind, 5);
+        Wait(static_cast<std::uint32_t>((kind == 0 ? body.C4PlantTime : body.C4DefuseTime) * 1000) - 800);
+        HackC4Kit::Check(player, kind);
+    }
+    EXPECT_EQ(info.m_nOffences, 1) << "a slow line may hold back the start of a plant; who defuses waits for an answer";
 
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);

@@ -2,6 +2,7 @@
 
 #include "data/item_bute.h"
 #include "player/player_obj.h"
+#include "protocol/player_requests.h"
 #include "tests/player/combat_fixture.h"
 
 namespace {
@@ -50,6 +51,14 @@ TEST_F(PlayerItems, CountAbilities) {
     EXPECT_EQ(player->GetVvipScanLimit(), 3);
     EXPECT_EQ(player->GetVvipScanWindow(), 1000u);
     EXPECT_EQ(player->GetVvipMarkerInterval(), 0u);
+    GetUserInfoSlot(player->tCharacterIndex)->nScanWeapon = kRifle;
+    for (const auto& [ping, elapsed, isInTime] :
+         {std::tuple(0u, 999u, true), {0u, 1000u, false}, {300u, 1299u, true}, {300u, 1300u, false}}) {
+        player->m_nPing = ping;
+        player->m_ScannedWeapon.m_nDeathTime = g_pServer->Milliseconds() - elapsed;
+        player->OnVvipScan({});
+        EXPECT_EQ(player->m_ScannedWeapon.m_bReady, isInTime) << ping << ", " << elapsed;
+    }
     player->ApplyExtraLifeItems();
     EXPECT_EQ(player->m_nBaseLife, 2);
 }

@@ -7,6 +7,7 @@
 #include "modes/ai3/monsters/common/leaps.h"
 #include "modes/ai3/monsters/longbill_controller.h"
 #include "modes/ai3/monsters/longbill_objects.h"
+#include "protocol/player_requests.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
@@ -226,6 +227,20 @@ TEST_F(LongbillC4, IsBrokenUpByWhoWorksOnItForFourSeconds) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK), 1u);
     Run(0.5f);
     EXPECT_FALSE(g_pServer->ObjectOf(MindOf(*m_pBoss).m_hSettingC4));
+}
+
+TEST_F(LongbillC4, IsBrokenUpAlsoOnASlowLine) {
+    Plant();
+    engine.SetPing(At(8).Client(), 500);
+    At(8).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
+    At(8).StandAt(kBeside);
+    Say(8, kStart);  // half a second late
+    Run(3.4f);
+    Say(8, kEnd);
+    EXPECT_TRUE(IsThere());
+    Run(0.2f);
+    Say(8, kEnd);
+    EXPECT_FALSE(IsThere());
 }
 
 TEST_F(LongbillC4, IsSafeFromTheDeadAndFromThoseWhoStop) {

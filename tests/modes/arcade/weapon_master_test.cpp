@@ -215,6 +215,12 @@ TEST_F(WeaponMaster, PiesNeedTheirTime) {
         EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), static_cast<std::size_t>(thrown));
         Run(1.3f);
     }
+    ForgetMessages();
+    for (const std::size_t thrown : {1, 2, 2}) {  // a slow line has held the first one back
+        At(0).Say(MSG_CS_THROWGRENADE, pie);
+        EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), thrown);
+        Run(0.8f);
+    }
 }
 
 TEST_F(WeaponMaster, IsPlayedWithoutScripts) {

@@ -518,6 +518,24 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
     ExpectWinners({8});
 }
 
+TEST_F(OrderedActions, MayBeAnsweredOnASlowLine) {
+    Play(kCardSpeedSpecialAction,
+         {.script = "Kings_SpeedSpecial_ActionTime <- 1000; Kings_SpeedSpecial_ActionReduceTime <- 0;"
+                    "Kings_SpeedSpecial_ActionLeastTime <- 1000; Kings_SpeedSpecial_ActionWaitTime <- 1000;"});
+    engine.SetPing(At(8).Client(), 500);
+    At(8).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
+    for (bool hasAnswered = false; !hasAnswered && Stage() == kKingsMission;) {
+        ForgetMessages();
+        Run(0.1f);
+        const std::vector<int> call = Numbers(8, MSG_SC_KINGS_SPEED_ACTION_COMMAND, 2);
+        if (call.empty()) continue;
+        Run(1.3f);  // he has seen it late, and his answer is late, too
+        hasAnswered = Perform(8, call[0]) && Perform(9, call[0]);
+    }
+    EXPECT_EQ(Score(8), 1);
+    EXPECT_EQ(Score(9), 0) << "his line is a fast one";
+}
+
 TEST(OrderedActionList, HasFewThrows) {
     const std::array<int, 2> without{kMotionTakeSecondGun, kMotionTakeBlade};
     for (std::uint32_t seed = 0; seed < 50; ++seed) {

@@ -2,6 +2,7 @@
 
 #include "character/damage_types.h"
 #include "character/find_character.h"
+#include "character/line_time.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
@@ -181,8 +182,8 @@ void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, bool isByRescuer, std
             return;
         }
         m_Tag = Tag{.m_hRescuer = rescuer.m_hObject};
-        constexpr std::uint32_t kSlowestLine = 1000;  // ms, until he has heard of it and his answer is here
-        m_Tag->m_Timer.Start(static_cast<std::uint32_t>(GetTagTime() * 1.1) + std::min(rescuer.m_nPing, kSlowestLine));
+        // Until he has heard of it, and his answer is here.
+        m_Tag->m_Timer.Start(static_cast<std::uint32_t>(GetTagTime() * 1.1) + GetLineTime(rescuer));
         notice.m_nTime = m_Tag->m_Timer.m_nStart;
         for (const HCLIENT client : {rescuer.m_hClient, m_hClient})
             if (client) SendToClient(Pack(MSG_SC_TAGGING, notice), client);

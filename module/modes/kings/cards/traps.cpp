@@ -2,6 +2,7 @@
 // barriers of light come down a lane.
 
 #include "character/character.h"
+#include "character/line_time.h"
 #include "equipment/weapon.h"
 #include "modes/kings/air_strike.h"
 #include "modes/kings/cards/mission_players.h"
@@ -144,12 +145,10 @@ void CMissionCard_LaserTrap::SendTrap() {
 
 /// Nobody fails for the last trap when his client can't have confirmed it yet.
 void CMissionCard_LaserTrap::JudgeResults() {
-    constexpr std::uint32_t kSlowestLine = 1000;  // ms
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {
         const GamePlayer_KingsMode* const player = FindKingsPlayer(follower);
         const int missing = player ? m_nTrapsSent - player->m_nLaserTraps : 0;
-        const std::uint32_t ping = std::min(follower->m_nPing, kSlowestLine);
-        const bool isLastTooNew = m_fSinceTrap < kConfirmTime + static_cast<float>(ping) / 1000;
+        const bool isLastTooNew = m_fSinceTrap < kConfirmTime + static_cast<float>(GetLineTime(*follower)) / 1000;
         const bool hasPassed = player && player->IsAlive() &&
                                (missing == 0 || (missing == 1 && isLastTooNew && !player->m_bMissesLaserTrap));
         SetKingsRole(follower, hasPassed ? kKingsSucceeded : kKingsFailed);
