@@ -102,17 +102,6 @@ private:
     std::vector<AIHitRecord>* m_pHits;
 };
 
-/// Behind a wall or a floor. What is low hides nobody, and doors break.
-bool IsHidden(const LTVector& position, const LTVector& place) {
-    constexpr LTVector kShoulder{0, 77, 0};
-    const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
-        return g_pServer
-            ->CastSegment(from, to, kCastSight, [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); })
-            .has_value();
-    };
-    return isWallBetween(position, place) && isWallBetween(position + kShoulder, place + kShoulder);
-}
-
 /// Where a shot starts and what it is aimed at.
 struct Aim {
     LTVector from, to;
@@ -160,6 +149,16 @@ DamageStruct MakeBlow(const AIServerObject& monster) {
 }
 
 }  // namespace
+
+bool IsHidden(const LTVector& position, const LTVector& place) {
+    constexpr LTVector kShoulder{0, 77, 0};
+    const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
+        return g_pServer
+            ->CastSegment(from, to, kCastSight, [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); })
+            .has_value();
+    };
+    return isWallBetween(position, place) && isWallBetween(position + kShoulder, place + kShoulder);
+}
 
 AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObjectBase& own, const LTVector& point,
                                LTVector& position) {

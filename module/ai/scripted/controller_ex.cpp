@@ -1,5 +1,6 @@
 #include "ai/scripted/controller_ex.h"
 
+#include "ai/fight_tools.h"
 #include "ai/scripted/behavior_tree.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/scripted/tree_leaves.h"
@@ -203,17 +204,24 @@ bool AIObjectControllerEx::CheckSequenceStep(AIWeapon* weapon) {
     return true;
 }
 
+bool AIObjectControllerEx::IsTargetBehindWall(float range) const {
+    constexpr float kLongestArm = 300;
+    CCharacter* const target = range <= kLongestArm ? GetTargetCharacter() : nullptr;
+    return target && IsHidden(GetOwnerPosition(), target->GetPosition());
+}
+
 bool AIObjectControllerEx::IsTargetInCurrentAttackRange() const {
     if (IsAttacking()) return false;
     CCharacter* const target = GetTargetCharacter();
     const float range = GetCurrentAttackRange();
-    return target && VectorDistanceSqr(GetOwnerPosition(), target->GetPosition()) <= range * range;
+    return target && VectorDistanceSqr(GetOwnerPosition(), target->GetPosition()) <= range * range &&
+           !IsTargetBehindWall(range);
 }
 
 bool AIObjectControllerEx::IsTargetInAttackRange(int attack) const {
     if (IsAttacking() || !HasTarget()) return false;
     const float range = GetAttackRange(attack);
-    return VectorDistanceSqr(GetOwnerPosition(), GetTargetPosition()) <= range * range;
+    return VectorDistanceSqr(GetOwnerPosition(), GetTargetPosition()) <= range * range && !IsTargetBehindWall(range);
 }
 
 bool AIObjectControllerEx::AttackIfInRange(int attack) {

@@ -103,6 +103,7 @@ public:
 
     // For the leaves of behaviour trees.
 
+    bool IsTargetBehindWall(float range) const;  ///< so that claws of that range don't get there
     bool IsTargetInCurrentAttackRange() const;
     bool IsTargetInAttackRange(int attack) const;
     bool AttackIfInRange(int attack);  ///< always false

@@ -50,7 +50,8 @@ BehaviorStatus AI2SearchToTarget::Tick(AIObjectControllerEx& controller) {
 
 bool AI2MoveTowardTarget::IsNearEnough(AIObjectControllerEx& controller) const {
     const float range = controller.GetCurrentAttackRange();
-    return VectorDistanceSqr(controller.GetOwnerPosition(), controller.GetTargetPosition()) <= range * range;
+    return VectorDistanceSqr(controller.GetOwnerPosition(), controller.GetTargetPosition()) <= range * range &&
+           !controller.IsTargetBehindWall(range);
 }
 
 BehaviorStatus AI2MoveTowardTarget::Tick(AIObjectControllerEx& controller) {
