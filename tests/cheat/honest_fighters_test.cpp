@@ -6,6 +6,7 @@
 #include "protocol/fire.h"
 #include "protocol/player_requests.h"
 #include "protocol/weapon.h"
+#include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -28,19 +29,20 @@ struct HonestFighters : PlayedMatch {
         At(0).Shoot(At(8), 5);
         return At(8).Character().m_nHealth < before;
     }
-    /// One shot of a burst, in which so many are left.
-    bool HurtsInBurst(std::uint8_t shots) {
+    /// The same for something special that she does with her rifle.
+    bool Hurts(GAMEPROTO_CS_CLIENTFIRE fire, std::uint16_t damage = 5) {
         const int before = At(8).Character().m_nHealth;
-        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
-                                     .m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary),
-                                     .m_vPosition = At(0).Eyes(),
-                                     .m_nBurstCount = shots};
+        fire.m_nBulletCount = 1;
+        fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
+        fire.m_vPosition = At(0).Eyes();
         fire.m_Bullets[0].m_nHitCount = 1;
         fire.m_Bullets[0].m_Hits[0] = {
-            .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = 5, .m_nHitNode = 4};
+            .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = damage, .m_nHitNode = 4};
         At(0).Say(MSG_CS_CLIENTFIRE, fire);
         return At(8).Character().m_nHealth < before;
     }
+    /// A shot of a burst, in which so many are left.
+    bool HurtsInBurst(std::uint8_t shots) { return Hurts({.m_nBurstCount = shots}); }
     void Reload(std::uint32_t milliseconds) {
         At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = milliseconds});
     }
@@ -116,6 +118,19 @@ TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     for (int round = 0; round < 3; ++round) Reload(600);
     Run(0.6f);
     EXPECT_FALSE(Hurts()) << "three take longer";
+}
+
+TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    Begin();
+    At(8).StandAt({0, 0, 100});
+    Rifle().HaveKnife = 1;
+    record->GunKnifeRange = 200;
+    record->GunKnifeAmmoDamage = 50;
+    Run(2);
+    EXPECT_TRUE(Hurts({.m_bKnifeAttack = true}, 50));
+    EXPECT_FALSE(At(0).Character().m_bHackReported);
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(HonestFighters, StrikeAsFarAsTheirWeaponReaches) {
