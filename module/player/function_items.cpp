@@ -114,7 +114,6 @@ bool IsOutOfLives(const RespawnInfo& record) {
 }
 
 void UseFunctionItem(CPlayerObj& player, OwnedItem& entry, bool namesTargetFirst) {
-    --entry.nCountChange;  // goes with the count, as when he finds one
     --entry.nCount;
     CountUse(player, entry);
     player.m_bFuncItemUsed = true;

@@ -112,8 +112,7 @@ struct OwnedItem {
     std::int32_t nValue = 0;
     std::uint16_t nCount = 0;
     std::uint64_t nSerial = 0;
-    std::uint32_t nCountChange = 0;  ///< by what he has found and used in the match
-    std::uint32_t nUses = 0;         ///< in the match, for the server application
+    std::uint32_t nUses = 0;  ///< in the match, for the server application
 };
 
 /// The tech card of a bag (Wave modes).
