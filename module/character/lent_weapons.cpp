@@ -59,6 +59,11 @@ std::uint16_t GetSecondMagazine(const CWeapon& weapon) {
 
 // ---- Giving back
 
+/// Thrown, and nothing left. A defence weapon that waits to be placed has no ammunition.
+bool IsSpent(const CWeapon& weapon) {
+    return weapon.m_pRecord && IsThrowableSlot(*weapon.m_pRecord) && !weapon.HasAmmoForShot();
+}
+
 /// The slot from before the loan, if there is still something to do with it.
 int GetSlotToReturnTo(CCharacter& character) {
     int slot = character.m_nPrevWeaponSlot;
@@ -66,7 +71,7 @@ int GetSlotToReturnTo(CCharacter& character) {
         const CWeapon* const weapon = GetWeapon(character.GetWeaponSlotItem(slot));
         if (!weapon)
             slot = character.m_nPrevWeaponSlot2;
-        else if (!weapon->HasAmmoForShot())
+        else if (IsSpent(*weapon))
             slot = kTargetSlotMelee;
     }
     if (!GetWeapon(character.GetWeaponSlotItem(slot))) return kTargetSlotMelee;
@@ -96,8 +101,7 @@ int GetSlotAfterRappel(CCharacter& character) {
     const int slot = character.m_nPrevWeaponSlot;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
-    if (handle == kNoWeapon || (IsThrowableSlot(slot) && !(weapon && weapon->HasAmmoForShot())))
-        return kTargetSlotMelee;
+    if (handle == kNoWeapon || (IsThrowableSlot(slot) && (!weapon || IsSpent(*weapon)))) return kTargetSlotMelee;
     return slot;
 }
 

@@ -38,6 +38,12 @@ const WeaponBute* GetRecordInHand(const CPlayerObj& player) {
 
 // ---- Bans
 
+/// Whoever changes his weapon while he reloads may fire the new one.
+bool IsReloadedInHand(const CPlayerObj& player) {
+    const CWeapon* const weapon = player.GetActiveWeapon();
+    return !weapon || weapon->m_nHandle == player.m_AnimHackInfo.m_nReloaded;
+}
+
 /// 0 for a weapon that can't be sped up.
 double Stretch(std::uint32_t milliseconds, double speed) { return speed > 0 ? milliseconds / speed : 0; }
 
@@ -131,9 +137,12 @@ void HackAnim::Reset(CPlayerObj* player) {
     info.m_nBanTime = info.m_nValidTime = 0;
 }
 
-void HackAnim::ClearBans(CPlayerObj* player) {
+void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    player->GetAnimHackInfo().m_nBanTime = player->GetAnimHackInfo().m_nValidTime = 0;
+    animHackInfo_t& info = player->GetAnimHackInfo();
+    if (info.m_nReloaded != weaponHandle) return;
+    info.m_nValidTime = 0;
+    if (info.m_nBanSubCode == kAfterReload) info.m_nBanTime = 0;
 }
 
 void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) {
@@ -149,6 +158,8 @@ void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) 
     StartBan(info, ban, kAfterReload);
     info.m_nValidTime = info.m_nBanTime;
     info.m_nValidStart = info.m_nBanStart;
+    const CWeapon* const reloaded = player->GetActiveWeapon();
+    info.m_nReloaded = reloaded ? reloaded->m_nHandle : kNoWeapon;
 }
 
 void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus) {
@@ -185,14 +196,15 @@ bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool kn
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return false;
     animHackInfo_t& info = player->GetAnimHackInfo();
     const WeaponBute* const weapon = GetRecordInHand(*player);
+    const bool isReloaded = IsReloadedInHand(*player);
     if (info.m_nValidTime > 0) {
         if (IsExempt(weapon)) {
             info.m_nValidTime = 0;
             return false;
         }
-        if (IsReloading(*player, info, fireTime)) return true;
+        if (isReloaded && IsReloading(*player, info, fireTime)) return true;
     }
-    if (info.m_nBanTime == 0) return false;
+    if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && !isReloaded)) return false;
     if (IsExempt(weapon)) {
         if (EndsBan(*weapon)) info.m_nBanTime = 0;
         return false;

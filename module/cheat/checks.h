@@ -113,7 +113,7 @@ bool IsNotModelFilter(HOBJECT object);                   ///< lets rays pass thr
 namespace HackAnim {
 void Init(CPlayerObj* player);
 void Reset(CPlayerObj* player);
-void ClearBans(CPlayerObj* player);
+void CancelReload(CPlayerObj* player, std::uint16_t weaponHandle);
 void SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds);
 void SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus);
 void CheckValidTime(CPlayerObj* player, std::uint16_t clientTime);

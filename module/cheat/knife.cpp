@@ -20,8 +20,13 @@ bool IsBlade(const WeaponBute& weapon) {
     return weapon.WeaponClass == kWeaponClassKnife || weapon.GunAttributes[kRightClickFlags] == WeaponFlag::Stab;
 }
 
+/// Of its farthest blow, whichever that is.
 float GetReach(const WeaponBute& weapon) {
-    return std::max({0.0f, std::ranges::max(weapon.KnifeNormalRange), std::ranges::max(weapon.KnifeBigshotRange)});
+    float reach = std::max({0.0f, weapon.GunKnifeRange, weapon.KnifeLinkAttackRange});
+    for (const auto& ranges : {weapon.KnifeNormalRange, weapon.KnifeBigshotRange, weapon.KnifeNormalRange2,
+                               weapon.KnifeBigshotRange2, weapon.SelectKnifeAttackRange})
+        reach = std::max(reach, std::ranges::max(ranges));
+    return reach;
 }
 
 }  // namespace

@@ -120,6 +120,7 @@ struct animHackInfo_t : hackInfo_t {
     int m_nBanSubCode = 0;           ///< 3 after a reload, 4 after a weapon change
     std::uint32_t m_nValidTime = 0;  ///< ms that a reload takes; 0 while there is none
     std::uint32_t m_nValidStart = 0;
+    std::uint16_t m_nReloaded = 65535;  ///< the weapon's handle; others may fire meanwhile
 };
 
 struct escapeWarpHackInfo_t : hackInfo_t {

@@ -6,6 +6,7 @@
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/held_items.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
@@ -77,9 +78,9 @@ CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
 }  // namespace
 
 void RefillSlot(CPlayerObj& player, int slot) {
-    const std::uint16_t handle = player.GetWeaponSlotItem(slot);
-    CWeapon* const weapon = GetWeapon(handle);
-    if (!weapon || handle == player.m_nCharacterWeapon) return;
+    CWeapon* const waiting = GetWeaponBehindDefenceItem(player, slot);
+    CWeapon* const weapon = waiting ? waiting : GetWeapon(player.GetWeaponSlotItem(slot));
+    if (!weapon || weapon->m_nHandle == player.m_nCharacterWeapon) return;
     player.RefillIfUsable(weapon);
     for (const std::uint16_t linkedHandle : weapon->m_LinkedHandles) {
         CWeapon* const linked = GetWeapon(linkedHandle);

@@ -64,7 +64,7 @@ void TakeClipFromClient(CPlayerObj& player, CWeapon& dropped, int clip) {
     CWeapon& weapon = part && part == player.m_pAltWeapon ? *part : dropped;
     if (clip <= weapon.m_nReloadClip) {  // which the drop ends: for the client nothing has been loaded yet
         weapon.CancelReload();
-        HackAnim::ClearBans(&player);
+        HackAnim::CancelReload(&player, weapon.m_nHandle);
     }
     if (weapon.m_nClip > clip) weapon.ConsumeAmmo(weapon.m_nClip - clip);
 }

@@ -53,7 +53,7 @@ void CPlayerObj::OnAmmoReloadCanceled(const GAMEPROTO_CS_AMMORELOAD_CANCELED& re
     CWeapon* const weapon = GetOwnWeapon(*this, request.m_nWeaponHandle);
     if (!weapon || weapon->m_nReloadClip < 0) return;  // none is going on
     weapon->CancelReload();
-    if (weapon == GetActiveWeapon()) HackAnim::ClearBans(this);
+    HackAnim::CancelReload(this, weapon->m_nHandle);
     if (TestWeaponFlags(kRightClickFlags, weapon->m_nWeaponId, kBurstFire))
         m_bReloadRunning = m_bReloadToConfirm = false;
 }

@@ -74,7 +74,7 @@ TEST_F(Actions, NoShotHurtsDuringAReload) {
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, true)) << "a blow needs no ammunition";
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false)) << "and ends the ban";
     reload();
-    HackAnim::ClearBans(player);
+    HackAnim::CancelReload(player, player->m_pWeapon->m_nHandle);
     EXPECT_FALSE(HackAnim::CheckFireTime(player, 0, false));
 }
 

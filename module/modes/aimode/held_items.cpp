@@ -45,6 +45,10 @@ bool CAIModePlayerControllerEx::PutItemAway() {
     return true;
 }
 
+CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
+    return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;
+}
+
 CAI2DefenceWeapon* CAIModePlayerControllerEx::GetPlasmaShocker() {
     return m_DefenceSystem.CountActive(kDefencePlasmaShocker) > 0 ? m_DefenceSystem.FindByKind(kDefencePlasmaShocker)
                                                                   : nullptr;
@@ -83,6 +87,11 @@ void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_RE
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
     PutItemAway();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
+}
+
+CWeapon* GetWeaponBehindDefenceItem(const CPlayerObj& player, int slot) {
+    const auto* const holder = dynamic_cast<const CAIModePlayerControllerEx*>(&player);
+    return holder ? holder->GetWaitingWeapon(slot) : nullptr;
 }
 
 void PutDefenceItemAway(CPlayerObj& player) {

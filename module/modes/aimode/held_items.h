@@ -2,5 +2,7 @@
 #pragma once
 
 class CPlayerObj;
+class CWeapon;
 
+CWeapon* GetWeaponBehindDefenceItem(const CPlayerObj& player, int slot);  ///< null where he holds none
 void PutDefenceItemAway(CPlayerObj& player);  ///< what he had in hand before comes back; nothing for others

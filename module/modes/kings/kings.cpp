@@ -129,7 +129,11 @@ void TurnKingsCharacter(CCharacter& character, const LTVector& facing, StoreView
     notice.m_vAngles = {euler.pitch, euler.yaw, euler.roll};
     SendToClient(Pack(MSG_SC_KINGS_POSANDROTATION, notice), {});
     GamePlayer_KingsMode* const player = FindKingsPlayer(&character);
-    if (player && store == StoreView::Yes) player->SetAutoAimRotation(euler.yaw, euler.pitch);
+    if (!player) return;
+    if (store == StoreView::Yes)
+        player->SetAutoAimRotation(euler.yaw, euler.pitch);
+    else
+        ExpectTurn(*player);
 }
 
 void PlaceKingsCharacter(CCharacter& character, const LTVector& position, const LTVector& facing, StoreView store) {

@@ -66,6 +66,20 @@ AI2PatternObject
 GameStartPoint
     Name ItemBox01
     Pos 500 0 500
+CMountedObject
+    Name Gun
+    Pos 1000 90 60
+    MountedType 1
+    LocationTrigger GunPlace
+    LocationWeapon GunRoom
+WorldModel
+    Name GunPlace
+    Pos 1000 90 0
+    Dims 100 100 100
+WorldModel
+    Name GunRoom
+    Pos 1000 90 60
+    Dims 20 20 20
 )";
 
     Battleship() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -270,6 +284,22 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     EXPECT_TRUE(Player(8).m_bLightningRod);
     for (int i = 0; i < 900 && Rule().IsBonusRoundActive(); ++i) Run(0.1f);
     EXPECT_FALSE(Player(8).m_bLightningRod) << "no strike is left for the boss";
+}
+
+TEST_F(Battleship, LendsARodToWhoLeavesAMountedGun) {
+    Begin();
+    KillNext("BigCrawler");
+    At(9).StandAt({1000, 0, 0});
+    Run(0.1f);
+    At(9).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(9).Object(),
+                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
+    ASSERT_TRUE(Player(9).m_bLentWeapon);
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    ASSERT_TRUE(Player(9).m_bLentWeapon);
+    At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    Run(1.5f);
+    EXPECT_TRUE(Player(9).HoldsSpecialItem());
 }
 
 /// The first one falls five seconds after the first round has begun.

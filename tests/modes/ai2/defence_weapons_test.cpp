@@ -2,6 +2,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
 #include "protocol/items.h"
+#include "protocol/presence.h"
 #include "protocol/weapon.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
@@ -196,6 +197,79 @@ TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
     ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, 1257);
     EXPECT_EQ(Place(8), 1);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
+}
+
+/// Its item lies in the slot of the rifle meanwhile, which gets its rounds all the same.
+TEST_F(DefenceWeapons, WaitsWhileItsOwnerFetchesAmmunition) {
+    BeginDefence(R"(
+AmmoSupplySite
+    Name AmmoSupplySite1
+    Pos -500 90 0
+    Dims 100 100 100
+)");
+    CWeapon& rifle = *Player(8).m_pWeapon;
+    rifle.SetClipAmmo(5);
+    rifle.SetReserveAmmo(0);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    for (const std::uint32_t isDone : {0, 1}) {
+        MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
+        request.WriteBits(isDone, 1);
+        At(8).Say(request);
+        Run(1);
+    }
+    ASSERT_EQ(At(8).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
+    EXPECT_EQ(Place(8), 0);
+    ASSERT_EQ(Player(8).m_pWeapon, &rifle);
+    EXPECT_EQ(rifle.m_nClip, rifle.GetMaxClip());
+    EXPECT_EQ(rifle.m_nReserve, rifle.GetMaxReserveAmmo());
+}
+
+/// He had a grenade in his hand when he bought it.
+TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
+    constexpr int kGrenades = 3;
+    BeginDefence(R"(
+CMountedObject
+    Name Gun
+    Pos -500 90 60
+    MountedType 1
+    LocationTrigger Place
+    LocationWeapon Room
+WorldModel
+    Name Place
+    Pos -500 90 0
+    Dims 100 100 100
+WorldModel
+    Name Room
+    Pos -500 90 60
+    Dims 20 20 20
+CRappelArea
+    Name  Rope
+    Pos   -500 90 0
+    Dims  100 100 100
+    Start RopeTop
+    End   RopeTop
+SLNode
+    Name  RopeTop
+    Pos   -500 300 0
+    Type  RappelWayPoint
+    Index 1
+)");
+    Player(8).ChangeWeapon(kGrenades);
+    const CWeapon* const grenade = Player(8).m_pWeapon;
+    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
+    At(8).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(8).Object(),
+                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
+    ASSERT_TRUE(Player(8).m_bLentWeapon);
+    At(8).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    EXPECT_TRUE(Player(8).HoldsSpecialItem());
+    for (const bool isStart : {true, false}) {
+        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = isStart});
+        EXPECT_EQ(Player(8).m_bOnRappel, isStart);
+    }
+    EXPECT_EQ(Place(8), 0);
+    EXPECT_EQ(Player(8).m_pWeapon, grenade);
 }
 
 TEST_F(DefenceWeapons, SentryGunShootsWhatItSees) {

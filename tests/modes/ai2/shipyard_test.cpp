@@ -7,6 +7,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_level.h"
 #include "protocol/presence.h"
+#include "protocol/weapon.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "tests/support/defence_match.h"
@@ -57,6 +58,20 @@ SLNode
     Pos   0 300 -1500
     Type  RappelWayPoint
     Index 1
+CMountedObject
+    Name Gun
+    Pos 1000 90 -1440
+    MountedType 1
+    LocationTrigger GunPlace
+    LocationWeapon GunRoom
+WorldModel
+    Name GunPlace
+    Pos 1000 90 -1500
+    Dims 100 100 100
+WorldModel
+    Name GunRoom
+    Pos 1000 90 -1440
+    Dims 20 20 20
 )";
 
     Shipyard() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -216,6 +231,23 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
     EXPECT_FALSE(Player(8).m_bOnRappel);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1257);
+}
+
+TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromAMountedGun) {
+    Begin();
+    Player(9).AddFuel(500);
+    At(9).StandAt({1000, 0, -1500});
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    At(9).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+    ASSERT_EQ(Player(9).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
+    Run(0.1f);
+    At(9).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(9).Object(), .m_hWeapon = Named("Gun")});
+    ASSERT_TRUE(Player(9).m_bLentWeapon);
+    KillRound();
+    RunToState(kStateStageChange);
+    ASSERT_NE(Player(9).m_pWeapon, nullptr);
+    EXPECT_EQ(Player(9).m_pWeapon->m_nWeaponId, 1257);
 }
 
 /// His gun waits for him since he has died with it in his hands.

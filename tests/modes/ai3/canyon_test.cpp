@@ -1,10 +1,13 @@
 // Matches in the canyon: from stage to stage, won and lost.
 #include "character/damage.h"
+#include "cheat/options.h"
+#include "data/weapon_bute.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/server_object.h"
+#include "protocol/fire.h"
 #include "protocol/player.h"
 #include "protocol/world_machines.h"
 #include "rules/rule_selector.h"
@@ -15,6 +18,8 @@
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 #include "world/jump_stand.h"
+
+#include <numbers>
 
 namespace {
 
@@ -303,6 +308,31 @@ TEST_F(Canyon, LetsPlayersComeBackWhereTheyHaveGot) {
     Run(1);
     EXPECT_EQ(HeardStates(At(11), 1).front().first, kMissionRunning);
     EXPECT_LT(VectorDistance(At(11).Character().GetPosition(), StartPoint(3 * 5 + 3)), 100);
+}
+
+TEST_F(Canyon, BelievesThatPlayersLookWhereItHasTurnedThem) {
+    auto& option = GetCheckOption<CAutoAimOption>();
+    const CAutoAimOption before = option;
+    BeginCanyon();
+    Run(8);
+    ASSERT_TRUE(FindMonster());
+    g_pServer->SetRotation(g_pServer->FindObjects("GameStartPoint" + std::to_string(3 * 5)).front(),
+                           MakeRotationFromForwardUp({1, 0, 0}));
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 30;
+    Player(At(8)).WarpToMapPoint(3);
+    Run(1);
+    GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                 .m_nWeaponId = At(8).WeaponIn(kTargetSlotPrimary),
+                                 .m_vPosition = At(8).Eyes(),
+                                 .m_fViewAngles = {std::numbers::pi_v<float> / 2, 0}};
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {
+        .m_vPoint = PlaceOf(FindMonster()->m_hObject), .m_hObject = FindMonster()->m_hObject, .m_nDamage = 10};
+    At(8).Say(MSG_CS_CLIENTFIRE, fire);
+    EXPECT_FALSE(Player(At(8)).m_bHackReported);
+    EXPECT_LT(FindMonster()->m_nHealth, 100);
+    option = before;
 }
 
 TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {

@@ -1,7 +1,9 @@
+#include "cheat/options.h"
 #include "equipment/weapon.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/points.h"
+#include "protocol/fire.h"
 #include "protocol/game_end.h"
 #include "protocol/kings.h"
 #include "protocol/weapon.h"
@@ -199,6 +201,29 @@ TEST_F(MissionCards, PutThePlayersInTheirPlaces) {
     const auto notices = At(9).Heard<GAMEPROTO_SC_KINGS_POSANDROTATION>(MSG_SC_KINGS_POSANDROTATION);
     ASSERT_EQ(notices.size(), 3u);
     EXPECT_NEAR(notices[1].m_vAngles.y, std::numbers::pi, 0.001) << "he looks at the commander";
+}
+
+TEST_F(MissionCards, TurnPlayersWhoShootOnFromThere) {
+    auto& option = GetCheckOption<CAutoAimOption>();
+    const CAutoAimOption before = option;
+    BeginKings();
+    RunTo(kKingsCommanderFight);
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 30;
+    At(0).StandAt({600, 0, 0});
+    PlaceKingsCharacter(At(8).Character(), {0, 90, 0}, {1, 0, 0}, StoreView::No);
+    At(8).StandAt({0, 0, 0});
+    Run(5);
+    GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                 .m_nWeaponId = At(8).WeaponIn(kTargetSlotPrimary),
+                                 .m_vPosition = At(8).Eyes(),
+                                 .m_fViewAngles = {std::numbers::pi_v<float> / 2, 0}};
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = At(0).Middle(), .m_hObject = At(0).Object(), .m_nDamage = 10};
+    At(8).Say(MSG_CS_CLIENTFIRE, fire);
+    EXPECT_FALSE(At(8).Character().m_bHackReported);
+    EXPECT_LT(At(0).Character().m_nHealth, 100);
+    option = before;
 }
 
 struct ArmedCard : CMissionCard {

@@ -69,6 +69,10 @@ void CGameRule_AI2BattleShip::UpdateBonusRound(float seconds) {
     if (m_Cocoons.m_fNextBatch > 0) return;
     m_Cocoons.m_fNextBatch = m_Cocoons.m_fInterval;
     for (int i = 0; i < m_Cocoons.m_nBatch; ++i) SpawnCocoon();
+    // Who was at a mounted gun or on a rope when it began had no hand free.
+    ForEachPerson<CAI2PlayerController>(IsLiving, [this](CAI2PlayerController& player) {
+        if (player.CanHoldItem() && !player.m_bOnRappel && !player.HoldsSpecialItem()) PrepareBonusRoundPlayer(player);
+    });
 }
 
 void CGameRule_AI2BattleShip::SpawnCocoon() {

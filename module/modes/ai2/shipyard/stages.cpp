@@ -61,6 +61,7 @@ void CShipyard_GameRuleAI2Mode::StartEventScene(int scene, float seconds) {
 void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
         LetRopeGo(player);
+        player.OnReleaseMountedWeapon();
         if (IsLiving(player))
             player.m_DefenceSystem.CarryOver(player);
         else

@@ -10,6 +10,7 @@
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -90,6 +91,8 @@ void CAI3DezivIdovur_PlayerController::WarpToMapPoint(int point) {
     g_pServer->SetPosition(m_hObject, position);
     g_pServer->SetRotation(m_hObject, rotation);
     ExpectArrival(*this, position);
+    const EulerAngles view = QuaternionToEuler(rotation);
+    SetAutoAimRotation(view.yaw, view.pitch);
 }
 
 void CAI3DezivIdovur_PlayerController::BeginFlight() {
