@@ -400,6 +400,18 @@ TEST_F(CoinMatch, NobodyIsPaidTwice) {
     EXPECT_EQ(report.m_nEP[8], 10);
 }
 
+TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaid) {
+    BeginCoins();
+    Take(At(0), kCoinNormal, 20);
+    At(0).Leave();
+    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).at(0).m_nEP, 0);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users[0]));
+    ASSERT_TRUE(At(0).Enter());
+    Run(0.1f);
+    g_pRoundMgr->StartRoundTimer(0);
+    EXPECT_GT(RunToReport().m_nEP[0], 0);
+}
+
 TEST_F(CoinMatch, NobodyIsPaidTwiceForAMatchThatWasDecidedElsewhere) {
     BeginCoins();
     Take(At(0), kCoinNormal, 20);

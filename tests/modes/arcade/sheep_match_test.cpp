@@ -277,11 +277,15 @@ TEST_F(SheepMatch, SomeChangeTheFight) {
 TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
     BeginSheep();
     MatchClient &anna = At(0), &ben = At(8);
-    Take(anna, kSheepNormal, 3);
+    Take(anna, kSheepNormal, 2);
     Run(2);
     ASSERT_EQ(GunField{engine}.Use(ben), ben.Slot());
+    Take(anna, kSheepNormal);
     g_pRoundMgr->StartRoundTimer(61);
     Run(1.5f);
+    const auto scores = FindHeard(engine, anna.Client(), MSG_SC_SHEEP_MINIGAMESCORE);
+    ASSERT_FALSE(scores.empty());
+    EXPECT_EQ(MessageReader(scores[0]).ReadBits(32), 0u) << "all begin anew, also who has just taken one";
     EXPECT_TRUE(Rule().IsGoldMinigame());
     EXPECT_EQ(FindFree(kSheepNormal), nullptr);
     EXPECT_EQ(Of(anna).CountCarried(), 0);

@@ -87,7 +87,8 @@ int GatheringRule::GetFinalEP(int slot) const {
     const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
     const bool isBack = HasBeenHere(user.nUserNumber) && record && record->m_bInUse;
     if (m_bDecidedElsewhere && isBack) return 0;  // he was paid when he left
-    return user.fJoinTime < m_fDecisionTime ? GetEP(slot) : 0;
+    // The clock goes by half seconds.
+    return user.fJoinTime <= m_fDecisionTime ? GetEP(slot) : 0;
 }
 
 void GatheringRule::FillGathered(GAMEPROTO_SS_GAMEEND& report) const {

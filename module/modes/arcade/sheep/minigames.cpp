@@ -56,12 +56,11 @@ void GameRule_SheepMode::StartGoldMinigame() {
     m_nMinigame = kMinigameGold;
     m_Sheep.RemoveAllAnnounced();
     m_Sheep.Lay(kSheepGold);
-    m_anMinigameBase = m_anScore;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
         if (!player) continue;
         player->EquipFinalPhaseWeapons();
-        player->m_nPhaseStartScore = player->m_nScore;
+        m_anMinigameBase[static_cast<std::size_t>(slot)] = player->m_nPhaseStartScore = player->m_nScore;
     }
     SheepNotice(kNoticeMinigame).Int(0).SendTo({});
 }
