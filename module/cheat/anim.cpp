@@ -1,5 +1,6 @@
 // Shots too soon after a reload or a change of weapons, and animations that nothing has caused.
 
+#include "character/line_time.h"
 #include "cheat/options.h"
 #include "data/text_values.h"
 #include "data/weapon_bute.h"
@@ -47,6 +48,14 @@ bool IsReloadedInHand(const CPlayerObj& player) {
 /// 0 for a weapon that can't be sped up.
 double Stretch(std::uint32_t milliseconds, double speed) { return speed > 0 ? milliseconds / speed : 0; }
 
+/// Milliseconds. The times of the classes are those of whole magazines, of which some weapons load one round after the
+/// other.
+int GetShortestReload(const WeaponBute& weapon) {
+    if (weapon.WeaponId == kSlowReload) return kSlowReloadTime;
+    const int magazine = Option().m_anBanFireTimeByReload[weapon.WeaponClass];
+    return weapon.ReloadSingleAmmo != 0 ? magazine / std::max<int>(weapon.AmmoPerMagazine, 1) : magazine;
+}
+
 void StartBan(animHackInfo_t& info, double milliseconds, int subCode) {
     info.m_nBanTime = static_cast<std::uint32_t>(
         TruncateToInt32(std::trunc(milliseconds) * static_cast<double>(Option().m_fFireTimeCheckRate)));
@@ -74,10 +83,19 @@ void LogTime(const CPlayerObj& player, std::string_view format, int subCode, std
              subCode, weapon ? weapon->WeaponId : -1, limit, clientTime, elapsed);
 }
 
-/// Is the reload still going on. It is forgotten once it is over.
+/// Reloading in the middle of a burst doesn't stop the burst.
+bool EndsBurst(const CPlayerObj& player, const animHackInfo_t& info) {
+    constexpr std::uint32_t kShotsLeft = 3;  // with the time that a client's frames add
+    const WeaponBute* const weapon = GetRecordInHand(player);
+    return weapon && player.m_bReloadRunning && player.m_bReloadConfirmed &&
+           g_pServer->Milliseconds() - info.m_nValidStart <=
+               kShotsLeft * static_cast<std::uint32_t>(weapon->ContinuousShotInterval) + GetLineTime(player);
+}
+
+/// Is the reload still going on. It is forgotten once it is over. A slow line may have held back its start.
 bool IsReloading(const CPlayerObj& player, animHackInfo_t& info, std::uint16_t clientTime) {
     const std::uint32_t elapsed = g_pServer->Milliseconds() - info.m_nValidStart;
-    if (elapsed < info.m_nValidTime) {
+    if (elapsed + GetLineTime(player) < info.m_nValidTime) {
         LogTime(player, "Hack: HostSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d",
                 kDuringReload, info.m_nValidTime, clientTime, elapsed);
         return true;
@@ -91,7 +109,7 @@ bool IsBanned(const CPlayerObj& player, animHackInfo_t& info, std::uint16_t clie
     if (clientTime < info.m_nBanTime)
         LogTime(player, "Hack: ClientSide USN:%u Name:%s 19_%d : WPID: %d BanTime=%d CDIFFT=%d HDIFFT=%d",
                 info.m_nBanSubCode, info.m_nBanTime, clientTime, elapsed);
-    if (elapsed > info.m_nBanTime) {
+    if (elapsed + GetLineTime(player) > info.m_nBanTime) {
         info.m_nBanTime = 0;
         return false;
     }
@@ -150,16 +168,18 @@ void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) 
     animHackInfo_t& info = player->GetAnimHackInfo();
     double ban = milliseconds;
     const WeaponBute* const weapon = GetRecordInHand(*player);
-    if (weapon && weapon->WeaponClass < kReloadClasses) {
-        const int minimum =
-            weapon->WeaponId == kSlowReload ? kSlowReloadTime : Option().m_anBanFireTimeByReload[weapon->WeaponClass];
-        ban = std::max<double>(Stretch(milliseconds, weapon->ReloadAnimRatio), minimum);
-    }
+    if (weapon && weapon->WeaponClass < kReloadClasses)
+        ban = std::max<double>(Stretch(milliseconds, weapon->ReloadAnimRatio), GetShortestReload(*weapon));
     StartBan(info, ban, kAfterReload);
-    info.m_nValidTime = info.m_nBanTime;
-    info.m_nValidStart = info.m_nBanStart;
     const CWeapon* const reloaded = player->GetActiveWeapon();
-    info.m_nReloaded = reloaded ? reloaded->m_nHandle : kNoWeapon;
+    const std::uint16_t handle = reloaded ? reloaded->m_nHandle : kNoWeapon;
+    const std::uint32_t elapsed = info.m_nBanStart - info.m_nValidStart;
+    const bool goesOn = info.m_nReloaded == handle && elapsed < info.m_nValidTime;
+    // Rounds that are loaded one after the other take their time one after the other.
+    const std::uint32_t before = weapon && weapon->ReloadSingleAmmo != 0 ? info.m_nValidTime : elapsed;
+    info.m_nValidTime = info.m_nBanTime + (goesOn ? before : 0);
+    if (!goesOn) info.m_nValidStart = info.m_nBanStart;
+    info.m_nReloaded = handle;
 }
 
 void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus) {
@@ -202,6 +222,7 @@ bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool kn
             info.m_nValidTime = 0;
             return false;
         }
+        if (isReloaded && EndsBurst(*player, info)) return false;
         if (isReloaded && IsReloading(*player, info, fireTime)) return true;
     }
     if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && !isReloaded)) return false;

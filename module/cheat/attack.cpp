@@ -1,5 +1,6 @@
 // Attacks that follow each other faster than the weapon allows.
 
+#include "character/line_time.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"
@@ -24,7 +25,17 @@ constexpr int kGrenadeAlarm = 28;
 
 const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackOption>(); }
 
-Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+/// How much may come at once after a pause of the line, ms.
+int GetSlack() { return std::max(Option().m_nMaxPingForSkip, kSlowLine); }
+
+/// By the server's clock. Whoever is ahead of it for once has to make up for it with the next blows.
+bool IsTooEarly(attackSpeedHackInfo_t& info, int early) {
+    if (early > GetSlack()) return true;
+    info.m_nLastShot += static_cast<std::uint32_t>(std::max(early, 0));
+    return false;
+}
+
+Offence JudgeKnife(attackSpeedHackInfo_t& info, int interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const CAttackSpeedHackOption& option = Option();
     int clientInterval = fire.m_nFireInterval;
     if (FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kFastKnives, 1, 0, -1, 0, 0)) {
@@ -32,7 +43,7 @@ Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
         clientInterval += kFastKnifeAllowance;
     }
     if (fire.m_nBurstCount > 1) return clientInterval < option.m_nTimeComboDiffTolerance ? kCombo : kNone;
-    if (interval < option.m_nMinKnifeAttackSpeed - option.m_nTimeDiffTolerance) return kHostInterval;
+    if (IsTooEarly(info, option.m_nMinKnifeAttackSpeed - option.m_nTimeDiffTolerance - interval)) return kHostInterval;
     if (clientInterval >= option.m_nMinKnifeAttackSpeed) return kNone;
     PrintLog(PrintLevel::Information, "!hack invalid TimeDiff: %d, OptionTime: %d", clientInterval,
              option.m_nMinKnifeAttackSpeed);
@@ -71,10 +82,11 @@ int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
                            static_cast<double>(Option().m_fWeaponShootDelayPercent));
 }
 
-Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+Offence Judge(attackSpeedHackInfo_t& info, int interval, const WeaponBute& weapon,
+              const GAMEPROTO_CS_CLIENTFIRE& fire) {
     if (weapon.TargetSlot == kTargetSlotSecondary) return kNone;
     if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack)
-        return fire.m_bCombo ? JudgeKnife(interval, fire) : kNone;
+        return fire.m_bCombo ? JudgeKnife(info, interval, fire) : kNone;
     return fire.m_nFireInterval < GetShortestInterval(weapon, fire.m_nBurstCount > 0) ? kGunInterval : kNone;
 }
 
@@ -83,7 +95,7 @@ bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS
     attackSpeedHackInfo_t& info = player.GetAttackSpeedHackInfo();
     const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
     if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
-    const Offence offence = Judge(info.m_nLastShot - last, weapon, fire);
+    const Offence offence = Judge(info, static_cast<std::int32_t>(info.m_nLastShot - last), weapon, fire);
     return offence != kNone && GetUserInfoSlot(player.tCharacterIndex) &&
            ReportOptionHack(Option(), &player, offence, info.m_nOffences);
 }
@@ -91,8 +103,7 @@ bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS
 /// Then it does no harm, but a slow line is no offence.
 bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     Pace& pace = player.GetAttackSpeedHackInfo().m_Shots[static_cast<std::size_t>(weapon.TargetSlot)];
-    return !pace.Take(g_pServer->Milliseconds(), GetHardInterval(weapon, fire.m_bKnifeAttack),
-                      std::max(Option().m_nMaxPingForSkip, kSlowLine));
+    return !pace.Take(g_pServer->Milliseconds(), GetHardInterval(weapon, fire.m_bKnifeAttack), GetSlack());
 }
 
 }  // namespace
@@ -120,7 +131,7 @@ bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow)
         interval = TruncateToInt32(interval / static_cast<double>(player->m_fRageStateAttackSpeedRate));
 
     const std::uint32_t now = g_pServer->Milliseconds();
-    if (now - lastThrow < std::int64_t{interval}) {
+    if (now - lastThrow + GetLineTime(*player) < std::int64_t{interval}) {
         PrintLog(PrintLevel::Information, "[THROWAXE]Rage=%s Name=%s", player->m_bRageState ? "Y" : "N",
                  player->GetName());
         PrintLog(PrintLevel::Information, "IT=%ld PT=%ld NT=%ld", interval,

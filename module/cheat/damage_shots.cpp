@@ -68,10 +68,12 @@ float GetMaxGunDamage(const WeaponBute& weapon, const ShotClaim& shot, int index
 }
 
 float GetBlowDamage(const WeaponBute& weapon, int attackKind) {
-    if (attackKind < 3) return std::max(Largest(weapon.KnifeNormalAmmoDamage), Largest(weapon.KnifeNormalAmmoDamage2));
+    const float gunKnife = weapon.GunKnifeAmmoDamage;  // below a barrel, whatever the blow
+    if (attackKind < 3)
+        return std::max({gunKnife, Largest(weapon.KnifeNormalAmmoDamage), Largest(weapon.KnifeNormalAmmoDamage2)});
     if (attackKind == 8) return Largest(weapon.SelectKnifeAttackAmmoDamage);
     if (IsOneOf(attackKind, 9, 13)) return weapon.KnifeLinkAttackAmmoDamage;
-    return std::max(Largest(weapon.KnifeBigshotAmmoDamage), Largest(weapon.KnifeBigshotAmmoDamage2));
+    return std::max({gunKnife, Largest(weapon.KnifeBigshotAmmoDamage), Largest(weapon.KnifeBigshotAmmoDamage2)});
 }
 
 float GetMaxKnifeDamage(const CCharacter& attacker, const WeaponBute& weapon, const ShotClaim& shot, int index,

@@ -168,7 +168,7 @@ void CPlayerObj::OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_R
 
 bool CPlayerObj::AddHealthCapped(int amount) {
     constexpr int kFull = 100;
-    const bool isHurt = m_nHealth >= 0 && m_nHealth < kFull;
+    const bool isHurt = m_nHealth >= 0 && m_nHealth < kFull && !m_bImmortal;
     m_nHealth = isHurt ? std::min(CappedSum(m_nHealth, amount), kFull) : std::clamp(m_nHealth, 0, kFull);
     return isHurt;
 }

@@ -176,7 +176,7 @@ TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
     const struct {
         std::uint32_t hostInterval;
         int clientInterval, step, offences;
-    } cases[] = {{400, 500, 0, 0}, {399, 500, 0, 1}, {400, 499, 1, 1}, {0, 150, 2, 0}, {0, 149, 2, 1}};
+    } cases[] = {{400, 500, 0, 0}, {0, 500, 0, 0}, {400, 499, 1, 1}, {0, 150, 2, 0}, {0, 149, 2, 1}};
     for (const auto& [hostInterval, clientInterval, step, offences] : cases) {
         player->m_AttackSpeedHackInfo = {};
         HackAttackSpeed::Check(player, Blow(0));
@@ -184,7 +184,14 @@ TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
         HackAttackSpeed::Check(player, Blow(clientInterval, step));
         EXPECT_EQ(Offences(), offences) << hostInterval << ", " << clientInterval << ", " << step;
     }
+    player->m_AttackSpeedHackInfo = {};
+    for (const int offences : {0, 0, 0, 1}) {
+        Wait(200);
+        HackAttackSpeed::Check(player, Blow(500));
+        EXPECT_EQ(Offences(), offences) << "a slow line holds back half a second, and no more";
+    }
     option->m_nTimeDiffTolerance = 600;
+    Wait(1000);
     HackAttackSpeed::Check(player, Blow(500));
     EXPECT_EQ(Offences(), 1) << "more tolerance than needed";
     player->m_nPing = 1;
@@ -231,6 +238,8 @@ TEST_F(AttackSpeed, AFewAxesMayComeTooEarly) {
     EXPECT_FALSE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
     Wait(499);
     EXPECT_TRUE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
+    player->m_nPing = 1;
+    EXPECT_FALSE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow)) << "his line held back the last one";
 }
 
 // ---- Aim and knock-back

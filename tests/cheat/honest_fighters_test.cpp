@@ -6,12 +6,14 @@
 #include "protocol/fire.h"
 #include "protocol/player_requests.h"
 #include "protocol/weapon.h"
+#include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
 namespace {
 
 struct HonestFighters : PlayedMatch {
     ~HonestFighters() override {
+        if (record) *record = recordBefore;
         anim = animBefore;
         knife = knifeBefore;
     }
@@ -27,11 +29,36 @@ struct HonestFighters : PlayedMatch {
         At(0).Shoot(At(8), 5);
         return At(8).Character().m_nHealth < before;
     }
+    /// The same for something special that she does with her rifle.
+    bool Hurts(GAMEPROTO_CS_CLIENTFIRE fire, std::uint16_t damage = 5) {
+        const int before = At(8).Character().m_nHealth;
+        fire.m_nBulletCount = 1;
+        fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
+        fire.m_vPosition = At(0).Eyes();
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {
+            .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = damage, .m_nHitNode = 4};
+        At(0).Say(MSG_CS_CLIENTFIRE, fire);
+        return At(8).Character().m_nHealth < before;
+    }
+    /// A shot of a burst, in which so many are left.
+    bool HurtsInBurst(std::uint8_t shots) { return Hurts({.m_nBurstCount = shots}); }
+    void Reload(std::uint32_t milliseconds) {
+        At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = milliseconds});
+    }
+    /// What is changed there lasts as long as the test.
+    WeaponBute& Rifle() {
+        record = const_cast<WeaponBute*>(GetWeaponBute(At(0).WeaponIn(kTargetSlotPrimary)));
+        recordBefore = *record;
+        return *record;
+    }
 
     CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
     const CAnimHackOption animBefore = anim;
     CKnifeHack& knife = GetCheckOption<CKnifeHack>();
     const CKnifeHack knifeBefore = knife;
+    WeaponBute* record = nullptr;
+    WeaponBute recordBefore;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -41,7 +68,7 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
     const std::uint16_t rifle = At(0).Character().GetWeaponSlotItem(kTargetSlotPrimary);
     const auto take = [&](int slot) { At(0).TakeWeapon(slot), Run(0.2f); };
     for (const bool isCanceled : {true, false}) {
-        At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500});
+        Reload(2500);
         Run(0.2f);
         take(kTargetSlotSecondary);
         EXPECT_TRUE(Hurts());
@@ -50,6 +77,60 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
+}
+
+TEST_F(HonestFighters, ShootAsSoonAsTheyHaveChangedTheirWeapon) {
+    Begin();
+    anim.m_bActive = true;
+    anim.m_anBanFireTimeByChange.fill(600);
+    for (const auto& [slot, ping] : {std::pair(kTargetSlotSecondary, 0.0f), {kTargetSlotPrimary, 300.0f}}) {
+        engine.SetPing(At(0).Client(), ping);
+        At(0).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
+        At(0).TakeWeapon(slot);
+        Run(0.2f);
+        EXPECT_EQ(Hurts(), ping > 0) << "a slow line has held back the change, and not the shot";
+    }
+}
+
+TEST_F(HonestFighters, EndTheBurstInWhichTheyReload) {
+    Begin();
+    anim.m_bActive = true;
+    Rifle().GunAttributes[kRightClickFlags] = WeaponFlag::ThreeRepeatFireMode;
+    EXPECT_TRUE(HurtsInBurst(3));
+    Reload(2500);
+    EXPECT_TRUE(HurtsInBurst(2));
+    Run(0.1f);
+    EXPECT_TRUE(HurtsInBurst(1));
+    EXPECT_FALSE(HurtsInBurst(3)) << "that is another one";
+    Run(0.3f);
+    Reload(2500);
+    EXPECT_FALSE(HurtsInBurst(2)) << "no reload makes up for the one before";
+}
+
+TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
+    Begin();
+    anim.m_bActive = true;
+    anim.m_anBanFireTimeByReload.fill(3000);  // a magazine
+    Rifle().ReloadSingleAmmo = 1;
+    Reload(600);
+    Run(0.6f);
+    EXPECT_TRUE(Hurts());
+    for (int round = 0; round < 3; ++round) Reload(600);
+    Run(0.6f);
+    EXPECT_FALSE(Hurts()) << "three take longer";
+}
+
+TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    Begin();
+    At(8).StandAt({0, 0, 100});
+    Rifle().HaveKnife = 1;
+    record->GunKnifeRange = 200;
+    record->GunKnifeAmmoDamage = 50;
+    Run(2);
+    EXPECT_TRUE(Hurts({.m_bKnifeAttack = true}, 50));
+    EXPECT_FALSE(At(0).Character().m_bHackReported);
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(HonestFighters, StrikeAsFarAsTheirWeaponReaches) {

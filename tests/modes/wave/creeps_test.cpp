@@ -1,4 +1,5 @@
 // Creeps: their delivery, who wins them, what they give, and how they end.
+#include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/creeps/creep_mgr.h"
 #include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/replication.h"
@@ -141,7 +142,10 @@ TEST_F(Creeps, PassToTheEnemyWhoIsLeft) {
 
 TEST_F(Creeps, GiveATeamWhatTheyAreFor) {
     BeginWith("Random");
-    MatchClient &anna = At(0), &ben = At(8);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    CFlagImmortal(ada.Object(), 3600).Apply({1000001}, ada.Character());
+    ben.Shoot(ada, 150);
+    ASSERT_TRUE(ada.Character().m_bImmortal);
     std::set<int> kinds;
     for (int creeps = 0; creeps < 30 && kinds.size() < 3; ++creeps) {
         for (const MatchClient* const player : {&anna, &ben}) player->Character().m_nHealth = 50;
@@ -160,6 +164,7 @@ TEST_F(Creeps, GiveATeamWhatTheyAreFor) {
             case kCreepMedical:
                 EXPECT_EQ(anna.Character().m_nHealth, FindPlayerReplicationInfo(anna.Object())->m_MaxHealth);
                 EXPECT_EQ(ben.Character().m_nHealth, 50);
+                EXPECT_EQ(ada.Character().m_nHealth, 0) << "nothing saves her";
                 break;
             default: ADD_FAILURE() << "such creeps come later";
         }

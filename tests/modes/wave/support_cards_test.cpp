@@ -3,6 +3,7 @@
 #include "host/host_tables.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/fire.h"
 #include "protocol/throwing.h"
@@ -199,6 +200,40 @@ TEST_F(SupportCards, APantherFiresWhatHeHas) {
     const std::vector<MessageReader> begins = Heard(At(0).Client(), MSG_SC_TECHCARD_ACTIVE_BEGIN);
     ASSERT_EQ(begins.size(), 1u);
     EXPECT_EQ(MessageReader(begins[0]).ReadBits(16), 1u);
+}
+
+TEST_F(SupportCards, APantherKnowsWhenHisNextWarheadComes) {
+    BeginWith(kCardPanther, kGameTypeWave, 5);
+    Card().TryActivate();
+    FireWarhead();
+    for (int warhead = 1; warhead <= 2; ++warhead) {
+        MessageReader begin = Heard(At(0).Client(), MSG_SC_TECHCARD_ACTIVE_BEGIN).back();
+        ASSERT_EQ(begin.ReadBits(16), static_cast<std::uint32_t>(warhead - 1));
+        const float rest = begin.ReadFloat();
+        Run(rest - 0.5f);
+        EXPECT_EQ(Card().m_nCharges, warhead - 1);
+        Run(1);
+        EXPECT_EQ(Card().m_nCharges, warhead);
+    }
+}
+
+/// His client hasn't heard of the fatal hit when he says it.
+TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
+    BeginWith(kCardBlaster);
+    MatchClient &anna = At(0), &ben = At(8);
+    CFlagImmortal(anna.Object(), 4).Apply({1000001}, anna.Character());
+    while (!anna.Character().m_bImmortal) {
+        ASSERT_TRUE(anna.IsAlive());
+        ben.Shoot(anna, 90);
+        Run(0.3f);
+    }
+    const CWeapon* const pistol = anna.Character().m_pWeapon;
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    EXPECT_EQ(anna.Character().m_pWeapon, pistol);
+    FireWarhead();
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(anna.Character().m_pWeapon, pistol);
+    EXPECT_FALSE(anna.Character().AddHealthCapped(20));
 }
 
 TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {

@@ -12,7 +12,7 @@
 namespace {
 
 bool MayTakeCardWeapon(const CCharacter& player, std::uint16_t weaponId) {
-    if (player.m_bOnRappel) return false;
+    if (player.m_bOnRappel || player.m_bImmortal) return false;  // in his last stand he has one weapon
     return player.m_nCurrentWeaponSlot != kCardWeaponSlot || !player.m_pWeapon ||
            player.m_pWeapon->m_nWeaponId != weaponId;
 }

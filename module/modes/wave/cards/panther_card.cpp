@@ -95,8 +95,7 @@ void PantherTechcard::ReadCardScriptData() {
 
 void PantherTechcard::SendActiveBegin() {
     if (m_nActiveGrade < 1) return;
-    float rest = m_bActiveBeginSent ? m_fBaseCoolTime - m_fCoolElapsed : m_fBaseCoolTime;
-    if (m_nCharges == m_nMaxStack) rest = 0;
+    const float rest = m_nCharges == m_nMaxStack ? 0 : std::max(m_fCoolTime - m_fCoolElapsed, 0.0f);
     MessageWriter message = Pack(MSG_SC_TECHCARD_ACTIVE_BEGIN);
     message.WriteBits(static_cast<std::uint32_t>(m_nCharges), 16);
     message.WriteFloat(rest);
@@ -112,12 +111,12 @@ void PantherTechcard::UpdateCharges(float seconds) {
     m_fCoolElapsed = 0;
     if (isMissing) ++m_nCharges;
     m_bCoolingDown = false;
+    if (m_bCoolTimeDirty) RecomputeCoolTime();
     SendActiveBegin();
     if (!isMissing) {
         m_bCancelled = false;
         m_bActiveFinished = true;
     }
-    if (m_bCoolTimeDirty) RecomputeCoolTime();
 }
 
 /// The client reports it when he fires, or when his animation ends.

@@ -141,7 +141,7 @@ WaveCreepGift::Marker WaveCreepMedical::GetMarker() const {
 
 void WaveCreepMedical::Give() {
     ForEachPlayerOf(m_nOwnerTeam, [](CCharacter& character, PlayerReplicationInfo& player) {
-        if (!character.IsAlive()) return;
+        if (!character.IsAlive() || character.m_bImmortal) return;
         SetCharacterHealth(&character, player.m_MaxHealth);
         player.m_Health = player.m_MaxHealth;
         AddGiftBuff(kBuffCreepMedical, character);
