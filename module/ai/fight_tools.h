@@ -28,7 +28,7 @@ bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const D
                   const BlowArea& area = {});
 
 /// Whether a wall or a floor keeps a monster's claws away. What is low hides nobody, and doors break.
-bool IsHidden(const LTVector& position, const LTVector& place);
+bool IsBehindWall(const LTVector& position, const LTVector& place);
 
 /// Breaks off the skill in use, and tells the clients.
 void BreakOffSkill(AIServerObject& monster);

@@ -150,7 +150,7 @@ DamageStruct MakeBlow(const AIServerObject& monster) {
 
 }  // namespace
 
-bool IsHidden(const LTVector& position, const LTVector& place) {
+bool IsBehindWall(const LTVector& position, const LTVector& place) {
     constexpr LTVector kShoulder{0, 77, 0};
     const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
         return g_pServer
@@ -201,7 +201,7 @@ bool AIServerObject::IsTargetInAttackRange() {
         }
         if (!IsWithinDistance(m_hObject, m_Target.m_hObject, range)) return false;
         constexpr float kShortestRange = 300;  // from farther away it comes nearer step by step
-        return !character || m_fCurrentRange > kShortestRange || !IsHidden(GetPosition(), character->GetPosition());
+        return !character || m_fCurrentRange > kShortestRange || !IsBehindWall(GetPosition(), character->GetPosition());
     }
     constexpr float kNearSecondTarget = 300;
     return m_SecondTarget.m_hObject &&
@@ -234,8 +234,8 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
             return GetRandomFloat(0, 1) < chance && hitSurely();
         }
     }
-    const bool isPerson = g_pCharacterMgr->GetCharacterByHandle(target) != nullptr;
-    if (aim->distance < kSureHit && !(isPerson && IsHidden(position, place))) return hitSurely();
+    if (aim->distance < kSureHit && !(g_pCharacterMgr->GetCharacterByHandle(target) && IsBehindWall(position, place)))
+        return hitSurely();
     if (VectorDistanceSqr(position, place) >= reach * reach) return false;
     if (test.inFront && !IsInFrontCone(target, test.angle)) return false;
 

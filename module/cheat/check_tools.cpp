@@ -99,3 +99,9 @@ float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId)
 float GetDashSpeedLimit(const CPlayerObj& player) {
     return GetGameType() == kGameTypeVazu6 && IsDashing(&player) ? GetVazu6Rule().Real("speed_limit") : 0;
 }
+
+LTVector GetDims(const CPlayerObj& player) {
+    LTVector dims;
+    g_pPhysics->GetDims(player.m_hObject, dims);
+    return dims;
+}

@@ -54,5 +54,6 @@ bool IsBoosting(CPlayerObj& player);
 float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId);
 /// Speed limit of a dashing human boss, 0 for everybody else.
 float GetDashSpeedLimit(const CPlayerObj& player);
+LTVector GetDims(const CPlayerObj& player);  ///< half extents of his body
 
 CMountedObject* FindMountOf(const CPlayerObj& player);  ///< the mounted weapon that he uses, or null

@@ -293,9 +293,7 @@ bool JudgeWindow(CPlayerObj& player, std::uint16_t weaponId, bool keepDuckRate) 
 
 /// What moves him isn't his own speed.
 bool IsCarried(CPlayerObj& player, const LTVector& place) {
-    LTVector dims;
-    g_pPhysics->GetDims(player.m_hObject, dims);
-    return IsCarriedAt(player, place) || IsOnMovingPart(place, dims);
+    return IsCarriedAt(player, place) || IsOnMovingPart(place, GetDims(player));
 }
 
 bool CanBeJudged(const CPlayerObj* player) {

@@ -64,12 +64,6 @@ std::optional<float> GetZoneRatio(const CPlayerObj& player) {
     return Option().m_fSubGravityValue * kUsualGravity / gravity;
 }
 
-LTVector GetDims(const CPlayerObj& player) {
-    LTVector dims;
-    g_pPhysics->GetDims(player.m_hObject, dims);
-    return dims;
-}
-
 /// Whether the report may come from thin air at all.
 bool IsInAir(CPlayerObj& player) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();

@@ -22,6 +22,8 @@ inline constexpr float kHitDistanceSqr = 300 * 300;     // between a hit and the
 inline constexpr int kShellType = 13;
 inline constexpr int kFireType = 22;  // they hurt over time
 
+inline constexpr int kLentBomb = 3;  // "SpecialWeaponType"
+
 /// A character that is about to be hit. Afterwards it tells what the hit has done.
 class HitVictim {
 public:

@@ -91,7 +91,6 @@ bool Burns(const WeaponBute& weapon) {
 /// Seconds for which it lies there, and burns. A lent bomb has the fuse that its level gives it.
 float GetStay(const WeaponBute& weapon) {
     constexpr float kLongest = 300;
-    constexpr int kLentBomb = 3;  // "SpecialWeaponType"
     if (weapon.SpecialWeaponType == kLentBomb) return kLongest;
     return std::clamp(std::max(weapon.ThrowTime, weapon.DamageOverTime[2]), 0.0f, kLongest);
 }
@@ -141,7 +140,8 @@ bool Entry::Hurt(HOBJECT victim, int weapon) {
 
 boost::circular_buffer<Entry>& LaunchesOf(int slot) {
     boost::circular_buffer<Entry>& launches = g_Launches[static_cast<std::size_t>(slot)];
-    while (!launches.empty() && launches.front().Age() > GetLife(launches.front())) launches.pop_front();
+    const auto isOver = [](const Entry& launch) { return launch.Age() > GetLife(launch); };
+    launches.erase(std::remove_if(launches.begin(), launches.end(), isOver), launches.end());
     return launches;
 }
 

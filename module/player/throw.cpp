@@ -34,7 +34,6 @@ constexpr std::uint32_t kRapidInterval = 150;  // ms
 constexpr int kBurstLength = 3;
 
 constexpr int kThrowSkill = 9;     // of mutants
-constexpr int kBombWeapon = 3;     // "SpecialWeaponType" of a lent bomb
 constexpr int kTwinGrenade = 798;  // weapon id: explodes twice
 
 // Abilities of character types that come with a throwing weapon of their own.
@@ -147,7 +146,7 @@ bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
 
 void ReturnLentBomb(const CPlayerObj& player) {
     const CWeapon* const lent = player.GetWeaponChangeWeapon();
-    if (lent && lent->m_pRecord && lent->m_pRecord->SpecialWeaponType == kBombWeapon && g_pSpecialWeaponMgr)
+    if (lent && lent->m_pRecord && lent->m_pRecord->SpecialWeaponType == kLentBomb && g_pSpecialWeaponMgr)
         g_pSpecialWeaponMgr->ClearPlayerSpecialWeapon(player.tCharacterIndex);
 }
 

@@ -304,7 +304,6 @@ void CRoundMgr::EndRound(RoundResult result) {
     const RoomInfo& room = *GetRoomInfo();
     m_LastResult = result;
     m_bRoundStarted = false;
-    m_RespawnedUsers.clear();
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) m_RespawnInfo[slot].m_bInRound = HasLivedInRound(slot);
     if (m_bCountedRound) {
         RuleHook_OnRoundEnd(result);

@@ -110,6 +110,7 @@ struct RoundState {
     float m_fSpecialRoundTimer = 0;  ///< when the level weapon goes, 0 for none
     bool m_bTutorialEnded = false;
     bool m_bNoEndGameLogged = false;
+    std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in it
 
     int m_nFirstKillState = 0;  ///< kills in this round: 0, 1, 2 for more
     RoundResult m_LastResult;
@@ -185,7 +186,6 @@ struct MatchState {
     CEPMgr m_EPMgr;
     GPAwardTable m_GPAwardTable;
     std::array<RespawnInfo, kMaxPlayers> m_RespawnInfo;
-    std::vector<int> m_RespawnedUsers;  ///< user numbers of those who have spawned in this round
 
     // The change of sides, once a match.
 

@@ -74,9 +74,8 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
     rounds.m_bDropGoal = rounds.m_bDropBroken = false;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
-        character->m_nBaseLife = character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
-        if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
-            character->m_nBaseLife += player->m_nExtraLifeItems;
+        character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
+        character->m_nBaseLife = GetMostLives(*character);
         character->m_nSecondLife = 0;
         character->m_tScore[kScoreAIStartRound] = GetRoomInfo()->nAILevel;
     }
@@ -307,7 +306,6 @@ void CRoundMgr::StartRound() {
     match.bResumed = false;
 
     OpenBooks(*this);
-    m_RespawnedUsers.clear();  // who had come in before the start, and is away now, hasn't lived in this round
     m_bRoundStarted = true;
     m_nGameEndReason = kDecided;  // who had left in the last round is replaced
     m_bCountedRound = CanPlayCountedRound();

@@ -12,6 +12,8 @@ inline constexpr std::uint8_t kNoTeam = 255;
 inline constexpr std::uint16_t kNoWeapon = 65535;  ///< neither a weapon's id nor the handle of one
 inline constexpr int kMaxPlayers = 16;
 constexpr bool IsSlot(int slot) { return slot >= 0 && slot < kMaxPlayers; }
+/// Where users have teams, those of a half of the slots share one.
+constexpr int TeamOfSlot(int slot) { return slot < kMaxPlayers / 2 ? 0 : 1; }
 
 /// The one way from a float to a whole number: cuts toward zero. What doesn't fit, and what is no number, gives
 /// 0x80000000. A product that is to be cut is formed in double.

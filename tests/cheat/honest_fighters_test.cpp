@@ -13,7 +13,6 @@ namespace {
 
 struct HonestFighters : PlayedMatch {
     ~HonestFighters() override {
-        if (record) *record = recordBefore;
         anim = animBefore;
         knife = knifeBefore;
     }
@@ -47,18 +46,12 @@ struct HonestFighters : PlayedMatch {
         At(0).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = milliseconds});
     }
     /// What is changed there lasts as long as the test.
-    WeaponBute& Rifle() {
-        record = const_cast<WeaponBute*>(GetWeaponBute(At(0).WeaponIn(kTargetSlotPrimary)));
-        recordBefore = *record;
-        return *record;
-    }
+    WeaponBute& Rifle() { return const_cast<WeaponBute&>(*GetWeaponBute(At(0).WeaponIn(kTargetSlotPrimary))); }
 
     CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
     const CAnimHackOption animBefore = anim;
     CKnifeHack& knife = GetCheckOption<CKnifeHack>();
     const CKnifeHack knifeBefore = knife;
-    WeaponBute* record = nullptr;
-    WeaponBute recordBefore;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -124,9 +117,10 @@ TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {
     engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
     Begin();
     At(8).StandAt({0, 0, 100});
-    Rifle().HaveKnife = 1;
-    record->GunKnifeRange = 200;
-    record->GunKnifeAmmoDamage = 50;
+    WeaponBute& rifle = Rifle();
+    rifle.HaveKnife = 1;
+    rifle.GunKnifeRange = 200;
+    rifle.GunKnifeAmmoDamage = 50;
     Run(2);
     EXPECT_TRUE(Hurts({.m_bKnifeAttack = true}, 50));
     EXPECT_FALSE(At(0).Character().m_bHackReported);

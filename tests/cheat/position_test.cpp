@@ -6,6 +6,7 @@
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
 #include "tests/support/played_match.h"
+#include "tests/support/strict_warps.h"
 #include "world/mounted_object.h"
 #include "world/sub_zone.h"
 
@@ -458,17 +459,14 @@ TEST_F(HonestRuns, GoOnWhereTheGroundMoves) {
         Run(1.0f / 60);
         ASSERT_FALSE(IsThrownOut()) << i << ", for " << At(0).Character().m_KickInfo.m_nSubCode;
     }
+    EXPECT_GT(seconds, 0) << "the ferry has never gone";
 }
 
 TEST_F(HonestJumps, MayEndDeepDown) {
     Begin({});
     option.m_bActive = false;
-    auto& warp = GetCheckOption<CEscapeWarpOption>();
-    const CEscapeWarpOption warpBefore = std::exchange(warp, {});
     At(0).StandAt({0, 5000, 0});
-    warp.m_bActive = warp.m_bKickUser = true;
-    warp.m_nCode = 20;
-    warp.m_fMaxDistDiff = 300;
+    const StrictWarps checks;
     HackEscapeWarp::OnRespawn(&At(0).Character());
     const auto report = [&](const LTVector& feet) {
         At(0).Say(MSG_CS_VELANDROT,
@@ -480,7 +478,6 @@ TEST_F(HonestJumps, MayEndDeepDown) {
     report({0, 0, 0});
     report({400, 0, 0});
     EXPECT_TRUE(IsThrownOut());
-    warp = warpBefore;
 }
 
 TEST_F(HonestRuns, LeadToMountedWeapons) {

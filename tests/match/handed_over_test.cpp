@@ -19,6 +19,7 @@
 #include "modes/arcade/master/rule.h"
 #include "modes/arcade/racing/rule.h"
 #include "modes/arcade/tagging/rule.h"
+#include "modes/nano/vazu6/controller.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/team/captain/rule.h"
 #include "modes/team/spy/rule.h"
@@ -499,6 +500,30 @@ TEST_P(HandedOverSoldier, KeepsHisRecordHoweverLateHeComes) {
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSoldier,
                          testing::Values("front", "super-soldier-bomb", "super-soldier-kills"),
                          HandedOver::NameOfSample);
+
+struct HandedOverInfections : MatchOfTwoServers {};
+TEST_F(HandedOverInfections, CountForWhoComesLate) {
+    Describe("infection");
+    StartServer(0);
+    OrderDescribed();
+    StepToRoundStart();
+    Step(13);
+    const int slot = match->Ground().players.back()->Slot();
+    const auto score = [=]() -> Nano::PlayerScore_Vazu6& {
+        return GameRule_Vazu6::GetInstance().FindController(GetCharacterInSlot(slot))->GetScore();
+    };
+    score().m_nPoints = 700;
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
+    match->Ground().players.pop_back();
+    StepToRoundStart(60);
+    Step(1);
+    ASSERT_TRUE(late->Enter());
+    Step(0.5f);
+    EXPECT_EQ(score().m_nPoints, 700);
+    late->Leave();
+}
 
 /// At its start everybody hears the score that it had.
 struct HandedOverScore : MatchOfTwoServers, testing::WithParamInterface<std::string> {};

@@ -20,9 +20,6 @@
 /// itself has been read. Good until the next message.
 std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number);
 
-/// The half of the sixteen slots: where users have teams, those of a half share one.
-constexpr int TeamOfSlot(int slot) { return slot / (kMaxPlayers / 2); }
-
 LTVector PlaceOf(HOBJECT object);
 inline LTVector PlaceOf(const BaseClass& object) { return PlaceOf(object.m_hObject); }
 

@@ -207,7 +207,7 @@ bool AIObjectControllerEx::CheckSequenceStep(AIWeapon* weapon) {
 bool AIObjectControllerEx::IsTargetBehindWall(float range) const {
     constexpr float kLongestArm = 300;
     CCharacter* const target = range <= kLongestArm ? GetTargetCharacter() : nullptr;
-    return target && IsHidden(GetOwnerPosition(), target->GetPosition());
+    return target && IsBehindWall(GetOwnerPosition(), target->GetPosition());
 }
 
 bool AIObjectControllerEx::IsTargetInCurrentAttackRange() const {

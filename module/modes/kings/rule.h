@@ -44,7 +44,7 @@ struct KingsMatch {
     int m_nChosenOffer = -1;              ///< 0 to 2, -1 for none
     bool m_bEnds = false;                 ///< the round, with this update
     bool m_bCommanderLost = false;        ///< he has left
-    std::vector<LTVector> m_JumpSpots;    ///< of the last mission that had some
+    std::vector<LTVector> m_JumpSpots;    ///< of the last mission
     KingsStatistics m_Statistics;
 };
 

@@ -254,7 +254,7 @@ SLNode
     Type  RappelWayPoint
     Index 1
 )");
-    Player(8).ChangeWeapon(kGrenades);
+    At(8).TakeWeapon(kGrenades);
     const CWeapon* const grenade = Player(8).m_pWeapon;
     ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
     At(8).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,

@@ -10,6 +10,7 @@
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "tests/modes/wave/cards_fixture.h"
+#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -76,25 +77,9 @@ TEST_F(SupportCards, AnAmpouleHealsFriendsAndPoisonsEnemiesOnce) {
 /// There he can't take anything else in hand.
 TEST_F(SupportCards, WhoThrowsAnAmpouleAtAMountedGunGoesOnShooting) {
     engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
-    BeginWith(kCardMedic, kGameTypeWave, 20, R"(
-WorldModel
-    Name             Place
-    Pos              0 100 0
-    Dims             3000 300 3000
-WorldModel
-    Name             Room
-    Pos              500 0 0
-    Dims             10 10 10
-CMountedObject
-    Name             Gun
-    MountedType      1
-    LocationTrigger  Place
-    LocationWeapon   Room
-)");
-    CPlayerObj& anna = At(0).Character();
-    At(0).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = anna.m_hObject, .m_nIndex = 0});
-    ASSERT_TRUE(anna.m_bLentWeapon);
+    BeginWith(kCardMedic, kGameTypeWave, 20, GunField::kObjects);
+    const CPlayerObj& anna = At(0).Character();
+    ASSERT_EQ(GunField{engine}.Use(At(0)), 0);
     Card().TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna));
     ThrowAmpoule();

@@ -130,15 +130,6 @@ void GameRule_Vazu6::TakeOver(const RoomExtInfo& match) {
     m_nSoldierWins = std::clamp(match.tTeam[1].nRoundWins, 0, 0xFF);
     m_nRound = m_nNanoWins + m_nSoldierWins;
     GetRoomInfo()->anTeamHandicap = {m_nNanoWins, m_nSoldierWins};
-    for (const ResumeRecord& user : match.tSlot) {
-        const Controller controller = FindController(GetCharacterInSlot(FindUserSlot(user.nUserNumber)));
-        if (!controller) continue;
-        Nano::PlayerScore_Vazu6& score = controller->GetScore();
-        score.m_nPoints = CheckPoints(user.anExtra[0]);
-        score.m_nRewardA = CheckPoints(user.anExtra[1]);
-        score.m_nDeaths = CheckCounter(user.anScore[1]);
-        score.m_nDamage = user.nResult;
-    }
     if (CheckGameOver()) return WaitForGameEnd();
     ++m_nRound;
 }

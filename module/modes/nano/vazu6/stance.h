@@ -26,7 +26,7 @@ public:
     bool IsDashing() const;  ///< not for ever, also if his client never says that it is over
     void SetDefending(bool defending) { m_bDefending = defending; }
     bool IsDefending() const { return m_bDefending; }
-    bool TryDefend(const LTVector& attackDirection);  ///< true: he throws the attacker back
+    bool TryDefend(const LTVector& attackDirection);  ///< true: the blow only pushes him back
 
 private:
     void SendReady(bool ready) const;

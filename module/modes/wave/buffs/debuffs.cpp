@@ -5,7 +5,6 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/wave/cards/card_weapon_ids.h"
-#include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "protocol/message_numbers.h"
 #include "shell/senders.h"
@@ -37,9 +36,7 @@ public:
         if (!target) return false;
         if (target->m_bImmortal) return StopForGood();
         m_fRunElapsed = 0;
-        if (target->m_nHealth == health) return true;
-        m_bHitBefore = true;
-        if (!m_bTargetIsAI && FindPlayerReplicationInfo(m_hTarget)) target->SendThirdPlayerHpToAll();
+        if (target->m_nHealth != health) m_bHitBefore = true;
         return true;
     }
 
