@@ -55,15 +55,6 @@ struct Numbers {
     }
 };
 
-const PropertyDef* FindProperty(const ClassDef* objectClass, std::string_view name) {
-    for (; objectClass; objectClass = objectClass->parent) {
-        for (std::int32_t i = 0; i < objectClass->propertyCount; ++i) {
-            if (IsSameName(objectClass->properties[i].name, name)) return &objectClass->properties[i];
-        }
-    }
-    return nullptr;
-}
-
 std::string DefaultText(const PropertyDef& property) {
     char text[64];
     switch (property.type) {
@@ -80,6 +71,15 @@ std::string DefaultText(const PropertyDef& property) {
 }
 
 }  // namespace
+
+const PropertyDef* FindProperty(const ClassDef* objectClass, std::string_view name) {
+    for (; objectClass; objectClass = objectClass->parent) {
+        for (std::int32_t i = 0; i < objectClass->propertyCount; ++i) {
+            if (IsSameName(objectClass->properties[i].name, name)) return &objectClass->properties[i];
+        }
+    }
+    return nullptr;
+}
 
 const std::string* ObjectCreateInfo::Find(std::string_view property) const {
     for (const auto& [name, value] : properties) {

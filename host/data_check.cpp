@@ -31,11 +31,8 @@ bool IsBombSite(const LevelObject& object) {
 }
 
 bool NamesObject(const ClassDef* objectClass, const std::string& property) {
-    for (; objectClass; objectClass = objectClass->parent)
-        for (const PropertyDef& own :
-             std::span(objectClass->properties, static_cast<std::size_t>(objectClass->propertyCount)))
-            if (strcasecmp(property.c_str(), own.name) == 0) return own.flags & kPropertyObject;
-    return false;
+    const PropertyDef* const declared = FindProperty(objectClass, property);
+    return declared && declared->flags & kPropertyObject;
 }
 
 const CLTAElement* FindMap(const CLTADocument& maps, int number) {
@@ -293,18 +290,17 @@ std::optional<NamedText> FindLevel(const fs::path& data, int map) {
     return found ? DataFiles({data / "worlds"}).ReadDescription(FieldText(*found, "MapFileName")) : std::nullopt;
 }
 
-std::string FindObject(const NamedText& level, std::string_view name) {
-    std::string place;
+ObjectPlaces FindObjects(const NamedText& level) {
+    ObjectPlaces places;
     try {
         for (const LevelObject& object : ParseLevel(level.text, level.file, {}).objects) {
-            if (object.info.name != name) continue;
-            if (!place.empty()) return level.file + ": ";  // it may be either
-            place = AtLine(level.file, object.line, "");
+            const auto [place, isNew] = places.emplace(object.info.name, AtLine(level.file, object.line, ""));
+            if (!isNew) place->second = level.file + ": ";  // it may be either
         }
     } catch (const TextFileError&) {
         // The engine says it when it loads the level.
     }
-    return place;
+    return places;
 }
 
 std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& sample,

@@ -6,6 +6,7 @@
 #include "host/data_files.h"
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <optional>
 #include <span>
@@ -25,8 +26,9 @@ std::vector<std::string> FindMistakes(const std::filesystem::path& data, const s
 /// The level of a map, which the table of maps names.
 std::optional<NamedText> FindLevel(const std::filesystem::path& data, int map);
 
-/// The start of a message about an object of the level: "arena.txt:12: ", without the line when several objects have
-/// the name, and empty when none has it.
-std::string FindObject(const NamedText& level, std::string_view name);
+/// How a message about an object of the level begins, by the object's name: "arena.txt:12: ", without the line when
+/// several objects have the name.
+using ObjectPlaces = std::map<std::string, std::string, std::less<>>;
+ObjectPlaces FindObjects(const NamedText& level);
 
 }  // namespace host

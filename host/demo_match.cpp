@@ -83,8 +83,6 @@ void TakeResults(const SentMessage& message, int leaver, GameEndImage& results) 
     }
 }
 
-int TeamOfSlot(int slot) { return slot / (kMaxPlayers / 2); }
-
 }  // namespace
 
 std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& match) {

@@ -2,7 +2,6 @@
 
 #include "host/text_file.h"
 
-#include <strings.h>
 #include <algorithm>
 #include <map>
 
@@ -17,15 +16,13 @@ const PropertyDef kCommonProperties[] = {
     {"Name", PropertyType::String},  {"Pos", PropertyType::Vector},  {"Rotation", PropertyType::Rotation},
     {"Scale", PropertyType::Vector}, {"Dims", PropertyType::Vector}, {"Filename", PropertyType::String},
 };
+const ClassDef kAnyObject{.propertyCount = std::size(kCommonProperties), .properties = kCommonProperties};
 
-bool IsSameName(const std::string& a, const char* b) { return strcasecmp(a.c_str(), b) == 0; }
-
-/// The first property of the class or its parents that fits.
-template <class Test>
-const PropertyDef* FindProperty(const ClassDef* objectClass, Test fits) {
+/// The property that gives objects of the class their size, null when none does.
+const PropertyDef* FindBoxProperty(const ClassDef* objectClass) {
     for (; objectClass; objectClass = objectClass->parent) {
         const std::span own(objectClass->properties, static_cast<std::size_t>(objectClass->propertyCount));
-        const auto found = std::ranges::find_if(own, fits);
+        const auto found = std::ranges::find_if(own, [](const PropertyDef& it) { return it.flags & kPropertyBox; });
         if (found != own.end()) return &*found;
     }
     return nullptr;
@@ -106,13 +103,8 @@ private:
 
     void CheckProperty(const TextLine& line, const ClassDef& objectClass) {
         const std::string& name = line.words[0];
-        const auto isIt = [&](const PropertyDef& property) { return IsSameName(name, property.name); };
-
-        const PropertyDef* property = FindProperty(&objectClass, isIt);
-        if (!property) {
-            const auto common = std::ranges::find_if(kCommonProperties, isIt);
-            if (common != std::end(kCommonProperties)) property = &*common;
-        }
+        const PropertyDef* property = FindProperty(&objectClass, name);
+        if (!property) property = FindProperty(&kAnyObject, name);
         const std::string className = objectClass.name;
         if (property)
             CheckValue(line, *property);
@@ -159,8 +151,7 @@ private:
         info.Read("Pos", info.position);
         info.Read("Rotation", info.rotation);
         info.Read("Scale", info.scale);
-        const PropertyDef* box =
-            FindProperty(info.objectClass, [](const PropertyDef& property) { return property.flags & kPropertyBox; });
+        const PropertyDef* const box = FindBoxProperty(info.objectClass);
         info.Read(box ? box->name : "Dims", object.dims);
     }
 

@@ -102,6 +102,9 @@ struct Person {
     int team = 0;
 };
 
+/// In team matches.
+constexpr int TeamOfSlot(int slot) { return slot < kMaxPlayers / 2 ? 0 : 1; }
+
 class MadeUpPlayer {
 public:
     static constexpr std::uint8_t kUpperBody = 1, kLegs = 2;  ///< what an animation moves

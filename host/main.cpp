@@ -191,8 +191,9 @@ public:
             match = host::ParseMatch(ReadMatch(file), file.string());
             if (match.room.gameType == kGameTypeOfMap) match.room.gameType = host::ReadMapGameType(m_Data, match.map);
         }
-        m_Level = match.map != 0 ? host::FindLevel(m_Data, match.map)
-                                 : host::DataFiles({m_Data / "worlds"}).ReadDescription(m_Settings.level);
+        if (const auto level = match.map != 0 ? host::FindLevel(m_Data, match.map)
+                                              : host::DataFiles({m_Data / "worlds"}).ReadDescription(m_Settings.level))
+            m_Objects = host::FindObjects(*level);
         std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");
         for (const std::string& mistake : host::FindMistakes(m_Data, FindSample(), tables, match, m_Module.classes))
             Print(PrintLevel::Error, mistake);
@@ -282,11 +283,11 @@ private:
     /// ...".
     std::string NameObject(const std::string& text) const {
         const std::string_view start = std::string_view(text).substr(0, text.find(": "));
-        if (!m_Level || start.empty() || start.size() == text.size()) return text;
-        const std::string place = host::FindObject(*m_Level, start);
+        if (start.empty() || start.size() == text.size()) return text;
+        auto place = m_Objects.find(start);
         const std::size_t blank = start.find(' ');  // the class may come before it
-        return (place.empty() && blank != start.npos ? host::FindObject(*m_Level, start.substr(blank + 1)) : place) +
-               text;
+        if (place == m_Objects.end() && blank != start.npos) place = m_Objects.find(start.substr(blank + 1));
+        return place == m_Objects.end() ? text : place->second + text;
     }
 
     /// "Script/AI.nut.enc" becomes "sample/scripts/Script/AI.nut".
@@ -319,7 +320,7 @@ private:
     const fs::path m_Data;
     const ModuleLink& m_Module;
     HeadlessEngine m_Engine;
-    std::optional<host::NamedText> m_Level;  ///< that is played
+    host::ObjectPlaces m_Objects;  ///< of the level that is played
     float m_fTime = 0;
 };
 

@@ -61,9 +61,9 @@ struct Room {
     bool throwingAxes = false;
     bool wireBomb = false;
     bool expansion = false;
-    int weaponMode = 0;  ///< 0 all; where the map doesn't decide
-    int botLevel = -1;   ///< -1: any, like the next one
-    int botWeaponMode = -1;
+    int weaponMode = 0;      ///< 0 all; where the map doesn't decide
+    int botLevel = -1;       ///< 1 to 5; -1 in matches without bots
+    int botWeaponMode = -1;  ///< as the tables of bot sets have it, with that level
     std::map<int, RoomUser> users;
 };
 

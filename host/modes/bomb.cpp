@@ -33,7 +33,7 @@ public:
                 m_Lost.reset();
                 break;
             case MSG_SC_C4_CARRIEDBY:
-                m_nAttackers = Read<GAMEPROTO_SC_C4_CARRIEDBY>(message).m_nPlayer < kMaxPlayers / 2 ? 0 : 1;
+                m_nAttackers = TeamOfSlot(Read<GAMEPROTO_SC_C4_CARRIEDBY>(message).m_nPlayer);
                 break;
             case MSG_SC_SENDC4OBJECT: {
                 const auto bomb = Read<GAMEPROTO_SC_SENDC4OBJECT>(message);

@@ -10,7 +10,7 @@ void Bots::HearEverybody(std::uint32_t number, MessageReader message) {
         const auto life = Read<GAMEPROTO_SC_PLAYERRESPAWN>(message);
         if (m_Ground.InSlot(life.m_nPlayer)) return;
         m_Ground.ForgetMonster(life.m_hPlayer);
-        m_Ground.monsters.push_back({.object = life.m_hPlayer, .team = life.m_nPlayer / (kMaxPlayers / 2)});
+        m_Ground.monsters.push_back({.object = life.m_hPlayer, .team = TeamOfSlot(life.m_nPlayer)});
     } else if (number == MSG_SC_PLAYERDIE) {
         m_Ground.ForgetMonster(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_hVictim);
     }

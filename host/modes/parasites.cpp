@@ -13,7 +13,8 @@ namespace host {
 
 namespace {
 
-constexpr int kGrenadeSlot = 3;  // of the belt
+constexpr int kGrenadeSlot = 3;          // of the belt
+constexpr std::uint16_t kParasite = 18;  // a weapon; another grenade is left from when he was a soldier
 constexpr std::uint8_t kParasiteSkill = 76;
 constexpr double kThrowInterval = 6;  // seconds
 
@@ -71,13 +72,14 @@ public:
     }
 
     bool OnlyStrikes(const MadeUpPlayer& player) override {
-        return player.Slot() == m_nBoss || (IsMutant(player) && !player.HasWeapon(kGrenadeSlot));
+        return player.Slot() == m_nBoss || (IsMutant(player) && !HasParasite(player));
     }
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer& other) override {
         return Mutants::AreEnemies(player, other) || (!IsMutant(player) && m_Infected[other.Slot()]);
     }
 
 private:
+    static bool HasParasite(const MadeUpPlayer& player) { return player.WeaponIn(kGrenadeSlot) == kParasite; }
     void HearOfParasite(MessageReader message) {
         const auto news = Read<GAMEPROTO_SC_ZEDA4EX_PARASITE_INFECTION_INDEX>(message);
         if (news.m_nPlayer >= kMaxPlayers || m_Infected[news.m_nPlayer] == news.m_bInfected) return;
@@ -89,7 +91,7 @@ private:
     void TakeParasite(MadeUpPlayer& player) {
         const int kind = m_Kind[player.Slot()];
         double& next = m_NextThrow[player.Slot()];
-        if (kind < 22 || kind > 24 || player.HasWeapon(kGrenadeSlot) || player.Time() < next) return;
+        if (kind < 22 || kind > 24 || HasParasite(player) || player.Time() < next) return;
         next = player.Time() + kThrowInterval;
         player.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL,
                    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL{{.m_nSkill = kParasiteSkill}});

@@ -188,7 +188,6 @@ bool CPlayerObj::AddDroppedHpCapsule() {
         notice = Describe(*item, tCharacterIndex);
     }
     ++entry->nCount;
-    ++entry->nUsed;
 
     CWeapon* const weapon = TakeCapsuleWeapon(*this);
     if (weapon && weapon->m_nWeaponId == GetRoomInfo()->anFuncWeapon[0]) {

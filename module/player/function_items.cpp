@@ -67,12 +67,12 @@ void Revive(CPlayerObj& player) {
     if (record.m_bInUse && record.m_bDead && record.GetCharacter()) BringBack(static_cast<std::uint8_t>(target));
 }
 
-/// The last counter of an item tells the server application how often it was used. An item for healing is also a weapon
-/// in slot 6, which loses a round.
+/// The server application hears how often an item was used. One for healing is also a weapon in slot 6, which loses a
+/// round.
 void CountUse(CPlayerObj& player, OwnedItem& item) {
     if (item.nType == kUseRevive) {
         ++player.m_nFuncItemUses;
-        ++item.nExtra;
+        ++item.nUses;
         if (g_pRoundMgr) g_pRoundMgr->CountFunctionItemUse();
         return;
     }
@@ -81,7 +81,7 @@ void CountUse(CPlayerObj& player, OwnedItem& item) {
     const auto which = kind - std::begin(kHealWithWeapons);
     if (player.m_pWeapon->m_nWeaponId != GetRoomInfo()->anFuncWeapon[which]) return;
     player.m_pWeapon->ConsumeShot();
-    ++item.nExtra;
+    ++item.nUses;
     if (which == 1 && g_pRoundMgr) ++g_pRoundMgr->GetAIStatCounterC();
 }
 
@@ -114,7 +114,6 @@ bool IsOutOfLives(const RespawnInfo& record) {
 }
 
 void UseFunctionItem(CPlayerObj& player, OwnedItem& entry, bool namesTargetFirst) {
-    --entry.nUsed;  // goes with the count, as when he finds one
     --entry.nCount;
     CountUse(player, entry);
     player.m_bFuncItemUsed = true;

@@ -129,7 +129,7 @@ struct GameEndImage {
     PerSlot<std::array<std::int32_t, 30>> m_nItem = NoItems<std::int32_t>();  ///< first value of each item, -1: none
     ImageGap<4> m_Gap6{};
     PerSlot<std::array<std::int64_t, 30>> m_nItemSerial = NoItems<std::int64_t>();
-    PerSlot<std::array<std::uint32_t, 30>> m_nItemExtra{};  ///< OwnedItem::nExtra
+    PerSlot<std::array<std::uint32_t, 30>> m_nItemExtra{};  ///< OwnedItem::nUses
     PerSlot<std::uint32_t> m_nModeValue1{};
     PerSlot<std::array<std::uint32_t, 30>> m_nModeItemValue{};
     PerSlot<std::uint16_t> m_nScore70{};

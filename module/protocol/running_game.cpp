@@ -37,7 +37,7 @@ void Item(Archive& ar, OwnedItem& item) {
     ar.Bits(item.nType, 16);
     ar.Bits(item.nValue, 32);
     ar.Bits(item.nCount, 32);
-    ar.Bits(item.nExtra, 32);
+    ar.Bits(item.nUses, 32);
 }
 
 template <class Archive>

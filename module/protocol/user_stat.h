@@ -45,7 +45,7 @@ struct UserStatImage {
     std::array<std::uint32_t, 30> m_nItemValue{};  ///< OwnedItem::nCount
     ImageGap<4> m_Gap7{};
     std::array<std::int64_t, 30> m_nItemSerial = Nothing<std::int64_t>();
-    std::array<std::uint32_t, 30> m_nItemExtra{};  ///< OwnedItem::nExtra
+    std::array<std::uint32_t, 30> m_nItemExtra{};  ///< OwnedItem::nUses
     ImageGap<124> m_Gap8{};
 
     std::uint8_t m_nTookPart = 0;  ///< clients hear whether it is 0, also of the next one

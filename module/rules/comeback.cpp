@@ -67,7 +67,7 @@ void RememberLeaver(const CCharacter& character) {
         user->fJoinTime = now;  // he has been paid for it, also when he is the last to leave
     }
     user->tItem = character.m_aInventory;
-    for (OwnedItem& item : user->tItem) item.nUsed = item.nExtra = 0;  // that much is reported
+    for (OwnedItem& item : user->tItem) item.nUses = 0;  // that much is reported
 }
 
 bool HasBeenHere(int userNumber) { return s_Leavers.contains(userNumber); }

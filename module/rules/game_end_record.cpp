@@ -36,7 +36,7 @@ void FillItems(GameEndImage& report, int slot, const CCharacter& character) {
         report.m_nClientItem[slot][i] = static_cast<std::uint16_t>(item.nId);
         report.m_nItem[slot][i] = item.nId;
         report.m_nItemSerial[slot][i] = static_cast<std::int64_t>(item.nSerial);
-        report.m_nItemExtra[slot][i] = item.nExtra;
+        report.m_nItemExtra[slot][i] = item.nUses;
     }
 }
 

@@ -191,7 +191,7 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
         stat.m_nItem[i] = item.nId;
         stat.m_nItemValue[i] = item.nCount;
         stat.m_nItemSerial[i] = static_cast<std::int64_t>(item.nSerial);
-        stat.m_nItemExtra[i] = item.nExtra;
+        stat.m_nItemExtra[i] = item.nUses;
     }
     for (int i = 0; i < static_cast<int>(stat.m_WeaponUse.size()); ++i) {
         const WeaponUse use = character.GetWeaponUse(i / 3, i % 3);

@@ -112,8 +112,7 @@ struct OwnedItem {
     std::int32_t nValue = 0;
     std::uint16_t nCount = 0;
     std::uint64_t nSerial = 0;
-    std::uint32_t nUsed = 0;
-    std::uint32_t nExtra = 0;  ///< only reported
+    std::uint32_t nUses = 0;  ///< in the match, for the server application
 };
 
 /// The tech card of a bag (Wave modes).

@@ -122,10 +122,10 @@ TEST_F(Comeback, BringsNoUsedUpItems) {
     BeginMonsters();
     OwnedItem& item = At(8).Character().m_aInventory[0];
     --item.nCount;
-    ++item.nExtra;
+    ++item.nUses;
     LeaveAndComeBack(8);
     EXPECT_EQ(At(8).Character().m_aInventory[0].nCount, 2);
-    EXPECT_EQ(At(8).Character().m_aInventory[0].nExtra, 0u) << "that use is reported";
+    EXPECT_EQ(At(8).Character().m_aInventory[0].nUses, 0u) << "that use is reported";
     At(8).Leave();
     engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, room.users.at(8)));
     ASSERT_TRUE(At(8).Enter());

@@ -38,8 +38,11 @@ struct Successors : MatchPlayer, testing::WithParamInterface<std::string> {
 
 TEST_P(Successors, HaveDoneNothing) {
     frameTime = 1.0f / 30;
-    BeginSample(GetParam());
-    for (int second = 0; second < 400 && !match->IsOver(); ++second) {
+    Describe(GetParam());
+    description.room.rounds *= 6;  // some deeds are rare
+    StartServer(0);
+    OrderDescribed();
+    for (int second = 0; second < 900 && !match->IsOver(); ++second) {
         Run(1);
         const auto& players = match->Ground().players;
         const auto doer = std::ranges::find_if(

@@ -52,7 +52,7 @@ TEST(ServerAppMessages, RunningMatchInWireOrder) {
     user.nResult = 300;
     user.nLastResult = 4;
     user.nItemCount = 5;
-    user.tItem[29] = {.nId = 60, .nType = 61, .nValue = 62, .nCount = 63, .nSerial = 64, .nUsed = 65, .nExtra = 66};
+    user.tItem[29] = {.nId = 60, .nType = 61, .nValue = 62, .nCount = 63, .nSerial = 64, .nUses = 66};
     match.tSlot[15].nUserNumber = 115;
 
     const MessageWriter packed = Pack(MSG_SC_GAME_RUNNING_INFO, info);

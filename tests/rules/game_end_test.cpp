@@ -70,7 +70,7 @@ void FillBooks(CPlayerObj& player, std::uint32_t now) {
     player.m_nAwardCount = 55;
     player.m_nAwardReward = 70000;
     player.m_nInventoryCount = 1;
-    player.m_aInventory[0] = {.nId = 4001, .nSerial = 0x1122334455667788, .nExtra = 9};
+    player.m_aInventory[0] = {.nId = 4001, .nSerial = 0x1122334455667788, .nUses = 9};
 
     UserInfo& user = *GetUserInfoSlot(1);
     user.szUserCharname = "Anna";

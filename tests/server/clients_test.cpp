@@ -59,7 +59,7 @@ TEST_F(Clients, LeavingIsToldInOrder) {
     character.m_tScore[kScoreHeadDeaths] = 3;
     character.m_tScore[kScoreDamageGiven] = 513;
     character.m_nInventoryCount = 1;
-    character.m_aInventory[0] = {.nId = 12, .nCount = 5, .nSerial = 99, .nExtra = 6};
+    character.m_aInventory[0] = {.nId = 12, .nCount = 5, .nSerial = 99, .nUses = 6};
     engine.clock.milliseconds += 2999;
     g_pSShell->m_nAIController = character.tCharacterIndex;
     ForgetMessages();

@@ -425,7 +425,7 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     character.m_tScore[kScoreDeaths] = 4;
     character.m_tScore[kScoreHeadKills] = 8;
     character.m_nInventoryCount = 1;
-    character.m_aInventory[0] = {.nId = 5, .nCount = 3, .nExtra = 9};
+    character.m_aInventory[0] = {.nId = 5, .nCount = 3, .nUses = 9};
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     g_pRoundMgr->m_TeamTable.m_Teams[1].m_nRoundWins = 3;
     g_pRoundMgr->m_TeamTable.m_Teams[2].m_nRoundWins = 4;  // there are two teams
@@ -447,7 +447,7 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     EXPECT_EQ(record.anScore, (std::array<std::int32_t, 7>{0, 4, 0, 0, 0, 8, 0}));
     EXPECT_EQ(record.tWeapon[7].nId, kNoWeapon);
     EXPECT_EQ(record.anShotCount[6], 70000 - 65536);
-    EXPECT_EQ(record.tItem[0].nExtra, 9u);
+    EXPECT_EQ(record.tItem[0].nUses, 9u);
     const ResumeRecord& empty = running.m_Match.tSlot[15];
     EXPECT_FALSE(empty.bInUse);
     EXPECT_EQ(empty.tWeapon[7].nId, 0);

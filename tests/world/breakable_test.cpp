@@ -191,7 +191,7 @@ SpecialFX
     FxName        steam
     StartOn       0
 )");
-    const auto isShown = [this] { return (g_pCommon->Flags(Find("Steam"), FlagWord::Main) & kFlagForClients) != 0; };
+    const auto isShown = [] { return (g_pCommon->Flags(Find("Steam"), FlagWord::Main) & kFlagForClients) != 0; };
     Hit(Find("Pipe"), 10);
     EXPECT_TRUE(isShown());
     g_pRoundMgr->NotifyRegisteredObjectsRoundStart();

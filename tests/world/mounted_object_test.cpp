@@ -9,7 +9,7 @@
 #include "protocol/world.h"
 #include "protocol/world_machines.h"
 #include "rules/player_records.h"
-#include "tests/modes/arcade/gun_field.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 

@@ -8,7 +8,7 @@
 #include "protocol/presence.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
-#include "tests/modes/arcade/gun_field.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/played_match.h"
 #include "tests/world/level_fixture.h"
 

@@ -83,7 +83,6 @@ void WaveGameInfo::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, Dama
 
 void WaveGameInfo::OnCharacterKilledEx(HOBJECT victim, HOBJECT attacker, float& amount, int health, int damageType) {
     m_pMutator->OnCharacterDamageApplied(victim, attacker, amount, health, damageType);
-    if (PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim)) player->m_Health = health;
 }
 
 // --- Deaths

@@ -6,7 +6,7 @@
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
-#include "tests/modes/arcade/gun_field.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
 

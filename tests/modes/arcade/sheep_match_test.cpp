@@ -15,8 +15,8 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "tests/modes/arcade/gathering_fixture.h"
-#include "tests/modes/arcade/gun_field.h"
 #include "tests/support/allocations.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/reports.h"
 

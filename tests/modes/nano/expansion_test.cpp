@@ -286,4 +286,18 @@ TEST_F(Parasites, BringWholeMatchesToTheirEnd) {
     }
 }
 
+/// Many of them had another grenade as soldiers.
+TEST_F(Parasites, AreThrownByMadeUpMutantsWhoElseOnlyStrike) {
+    BeginSample("parasites");
+    Run(45);
+    int mutants = 0;
+    for (const auto& player : match->Ground().players) {
+        if (!player->IsInside() || !g_pCharacterMgr->GetCharacter(player->Slot())->m_bNano) continue;
+        ++mutants;
+        EXPECT_TRUE(match->Ground().mode->OnlyStrikes(*player) || player->WeaponIn(kGrenadeSlot) == kParasite)
+            << player->Who().name;
+    }
+    EXPECT_GT(mutants, 3);
+}
+
 }  // namespace

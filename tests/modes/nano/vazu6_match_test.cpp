@@ -13,6 +13,7 @@
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "protocol/sender_notices.h"
+#include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "protocol/world_machines.h"
 #include "rules/round_mgr.h"
@@ -21,6 +22,7 @@
 #include "shell/utils.h"
 #include "tests/match/match_player.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 #include "tests/support/weapon_spot.h"
 #include "world/damage_site.h"
 
@@ -300,6 +302,22 @@ TEST_F(Infections, TheBestOfTenIsNamed) {
     EXPECT_EQ(best[0].m_nKind, kMvpKills);
     EXPECT_EQ(best[0].m_nValues, (std::array<std::uint8_t, 3>{2, 0, 0}));
     EXPECT_EQ(best[0].m_nUserNumber, 100 + mutant.Slot());
+}
+
+TEST_F(Infections, AreReportedAlsoOfWhoLeavesBeforeTheEnd) {
+    BeginMatch(10, 2);
+    Run(kDecisionWait + 1);
+    MatchClient& mutant = Mutant();
+    Strike(mutant, Soldier());
+    Strike(mutant, Soldier());
+    ForgetMessages();
+    mutant.Leave();
+    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+    ASSERT_EQ(reports.size(), 1u);
+    constexpr int kHit = 100, kKill = 200, kPointsOfExperience = 70;  // of the sample, and of the mode
+    EXPECT_EQ(reports[0].m_nKills, 2 * (kHit + kKill) / 100);
+    EXPECT_EQ(reports[0].m_nEP, 2 * (kHit + kKill) / kPointsOfExperience);
+    EXPECT_EQ(reports[0].m_nBasicEP, reports[0].m_nEP);
 }
 
 TEST_F(Infections, PayNobodyForHurtingHimself) {

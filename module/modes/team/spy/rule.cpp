@@ -1,7 +1,6 @@
 #include "modes/team/spy/rule.h"
 
 #include "character/character_mgr.h"
-#include "equipment/weapon.h"
 #include "modes/mode_rules.h"
 #include "modes/team/spy/replication.h"
 #include "protocol/round.h"
@@ -85,7 +84,6 @@ void GameRule_Spy::StartMatch() {
     m_bBombPlanted = m_bActivityBegun = false;
     m_bExploded.reset();
     m_fActivityTime = m_Settings.m_fActivityWaitTime;
-    ReleaseAllDroppedWeapons();
     m_nState = RuleState::RoundStarts;
     m_fTimer = m_Settings.m_fRoundPlayTime;
     g_pRoundMgr->StartRoundTimer(m_fTimer);

@@ -39,10 +39,7 @@ public:
         m_fRunElapsed = 0;
         if (target->m_nHealth == health) return true;
         m_bHitBefore = true;
-        PlayerReplicationInfo* const info = m_bTargetIsAI ? nullptr : FindPlayerReplicationInfo(m_hTarget);
-        if (!info) return true;
-        info->m_Health = target->m_nHealth;
-        target->SendThirdPlayerHpToAll();
+        if (!m_bTargetIsAI && FindPlayerReplicationInfo(m_hTarget)) target->SendThirdPlayerHpToAll();
         return true;
     }
 

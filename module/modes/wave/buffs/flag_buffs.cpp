@@ -63,7 +63,7 @@ public:
 
 private:
     /// Null when nothing may heal him.
-    PlayerReplicationInfo* GetHealedRecord() const {
+    const PlayerReplicationInfo* GetHealedRecord() const {
         const bool isMarked = CBuffManager::GetInstance().HasBuff(m_hTarget, kBuffTarget);
         return isMarked ? nullptr : FindPlayerReplicationInfo(m_hTarget);
     }
@@ -77,10 +77,8 @@ bool CBuff_FlagHeal::Run() {
     CCharacter* const bearer = FindCharacterById(m_hTarget);
     if (!bearer || !bearer->IsAlive() || bearer->FindFlagBuff(m_nKind) != this || bearer->m_bImmortal) return false;
     if (FindPlayerReplicationInfo(m_hTarget)) {
-        PlayerReplicationInfo* const info = GetHealedRecord();
-        if (!info) return false;
-        info->m_Health = std::min(bearer->m_nHealth + m_nPerRun, bearer->m_nMaxHealth);
-        SetCharacterHealth(bearer, info->m_Health);
+        if (!GetHealedRecord()) return false;
+        SetCharacterHealth(bearer, std::min(bearer->m_nHealth + m_nPerRun, bearer->m_nMaxHealth));
     }
     m_fRunElapsed = 0;
     return true;
@@ -89,13 +87,12 @@ bool CBuff_FlagHeal::Run() {
 void CBuff_FlagHeal::OnOwnerShot(float damage, HOBJECT victim) const {
     const PlayerReplicationInfo* const hurt = FindPlayerReplicationInfo(victim);
     CCharacter* const bearer = FindCharacterById(m_hTarget);
-    PlayerReplicationInfo* const info = GetHealedRecord();
+    const PlayerReplicationInfo* const info = GetHealedRecord();
     if (!hurt || hurt->m_Health == 0 || !bearer || !bearer->IsAlive() || bearer->m_bImmortal || !info) return;
     if (info->m_TeamIndex == hurt->m_TeamIndex) return;
     const int before = bearer->m_nHealth;
-    info->m_Health = std::min(TruncateToInt32(double{m_fPerDamage} * damage + before), bearer->m_nMaxHealth);
-    SetCharacterHealth(bearer, info->m_Health);
-    if (info->m_Health > before) SendToPlayer(Pack(MSG_SC_COMMANDER_HIT_HEAL), m_hTarget);
+    SetCharacterHealth(bearer, std::min(TruncateToInt32(double{m_fPerDamage} * damage + before), bearer->m_nMaxHealth));
+    if (bearer->m_nHealth > before) SendToPlayer(Pack(MSG_SC_COMMANDER_HIT_HEAL), m_hTarget);
 }
 
 /// The shooter's hits explode, one each time that he has new gunpowder.

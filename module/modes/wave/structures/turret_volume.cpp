@@ -67,13 +67,12 @@ void CTurretVolume::Recover() {
     m_Tick.Start(kTick);
     std::erase_if(m_Recovering, [](HOBJECT object) { return !FindPlayerReplicationInfo(object); });
     for (const HOBJECT object : m_Recovering) {
-        PlayerReplicationInfo& player = *FindPlayerReplicationInfo(object);
+        const PlayerReplicationInfo& player = *FindPlayerReplicationInfo(object);
         CCharacter* const character = FindCharacterById(object);
         if (!character || !character->IsAlive() || character->m_bImmortal ||
             character->m_nHealth == player.m_MaxHealth || CBuffManager::GetInstance().HasBuff(object, kBuffTarget))
             continue;
-        player.m_Health = std::min(CappedSum(character->m_nHealth, m_nRecovery), player.m_MaxHealth);
-        SetCharacterHealth(character, player.m_Health);
+        SetCharacterHealth(character, std::min(CappedSum(character->m_nHealth, m_nRecovery), player.m_MaxHealth));
     }
 }
 
