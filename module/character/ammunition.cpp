@@ -4,6 +4,7 @@
 #include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
+#include "cheat/checks.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -72,6 +73,7 @@ void Refill(CCharacter& character, CWeapon& weapon) {
     const UserInfo* const user = GetUserInfoSlot(character.tCharacterIndex);
     weapon.m_nBaseReserve = static_cast<std::int16_t>(character.GetWeaponAmmoCapacity(user, weapon));
     weapon.FillUp();
+    if (auto* const player = dynamic_cast<CPlayerObj*>(&character)) HackAnim::CancelReload(player, weapon.m_nHandle);
 }
 
 void FillMagazine(CWeapon& weapon) {

@@ -5,6 +5,7 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"
+#include "cheat/most_damage.h"
 #include "cheat/options.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
@@ -126,11 +127,11 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
     return true;
 }
 
-bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon) {
+bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon, bool knifeAttack) {
     if (!IsJudged(player) || !player->m_pWeapon) return false;
     const WeaponBute* weapon = player->m_pWeapon->m_pRecord;
     if (weapon && (subWeapon || player->m_bAltWeapon)) weapon = GetWeaponBute(weapon->SubWeaponIndex);
-    if (!weapon || damage <= GetWeaponDamageForRoom(weapon)) return false;
+    if (!weapon || damage <= (knifeAttack ? GetMostBlowDamage(*weapon) : GetWeaponDamageForRoom(weapon))) return false;
     PrintLog(PrintLevel::Information, "!hack 22_%d CharacterIndex:%d WID:%d Damage:%d", kWeaponDamage,
              player->tCharacterIndex, player->m_pWeapon->m_nWeaponId, damage);
     return true;

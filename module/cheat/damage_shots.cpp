@@ -26,6 +26,7 @@ enum Offence { kSeenByOthers = 0, kGunDamage = 1, kKnifeDamage = 2 };
 constexpr int kDefaultNode = 29;
 constexpr float kNanoBlow = 2;  // a mutant's claws do little by themselves, the rule makes it more
 constexpr float kBoostFactor = 10;
+constexpr std::uint8_t kAttackKinds[] = {0, 3, 8, 9};  // each has a damage of its own
 
 using HackDamageHack::ShotClaim;
 
@@ -167,8 +168,13 @@ void AskCheckers(const CPlayerObj& player, const damageHackInfo_t& info, const S
 
 }  // namespace
 
+float GetMostBlowDamage(const WeaponBute& weapon) {
+    float most = 0;
+    for (const int kind : kAttackKinds) most = std::max(most, GetBlowDamage(weapon, kind));
+    return most;
+}
+
 float GetMostDamage(const CCharacter& attacker, const WeaponBute& weapon, bool knifeAttack) {
-    constexpr std::uint8_t kAttackKinds[] = {0, 3, 8, 9};  // each has a damage of its own
     const auto [first, last] = GetModelNodeRange(0);
     float most = GetWeaponDamageForRoom(&weapon);
     for (int i = first; i <= last; ++i) {

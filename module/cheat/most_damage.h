@@ -5,3 +5,4 @@ struct WeaponBute;
 
 /// What a hit does at most, wherever it lands. Body: damage_shots.cpp
 float GetMostDamage(const CCharacter& attacker, const WeaponBute& weapon, bool knifeAttack);
+float GetMostBlowDamage(const WeaponBute& weapon);  ///< to what has no body

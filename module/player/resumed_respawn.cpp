@@ -76,6 +76,7 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
     GAMEPROTO_SC_RESPAWN notice{.m_bResumed = true};
     g_pServer->GetPosition(m_hObject, notice.m_vPosition);
     g_pServer->GetRotation(m_hObject, notice.m_rRotation);
+    ResetPlayerChecks(this, m_nChecker);
     SendAIScore();
     SendWeapons();
     if (m_hClient) {

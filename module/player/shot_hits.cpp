@@ -149,7 +149,7 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit) {
     if (IsGuarded(hit.m_hObject)) {
         if (!IsAtObject(hit) || !IsInReach(hit.m_vPoint) || !HasClearLine(hit) ||
             HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
-            HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged())) {
+            HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged(), m_Fire.m_bKnifeAttack)) {
             m_bCheated = true;
             return Hit::EndsBullet;
         }

@@ -16,8 +16,8 @@ struct HonestFighters : PlayedMatch {
         anim = animBefore;
         knife = knifeBefore;
     }
-    void Begin() {
-        PlayedMatch::Begin();
+    void Begin(std::string_view objects = {}) {
+        PlayedMatch::Begin({}, objects);
         At(0).StandAt({0, 0, 0});
         At(8).StandAt({0, 0, 350});
         Run(4);  // nobody is hurt just after his respawn
@@ -70,6 +70,19 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
+}
+
+TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
+    Begin("AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 100 100 100\n");
+    anim.m_bActive = true;
+    ASSERT_TRUE(Hurts());
+    Reload(2500);
+    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
+    request.WriteBits(1, 1);
+    At(0).Say(request);
+    ASSERT_EQ(At(0).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
+    Run(0.1f);
+    EXPECT_TRUE(Hurts());
 }
 
 TEST_F(HonestFighters, ShootAsSoonAsTheyHaveChangedTheirWeapon) {

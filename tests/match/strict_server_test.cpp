@@ -36,11 +36,37 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
         EXPECT_EQ(std::ranges::count_if(log, IsReport), 0) << *std::ranges::find_if(log, IsReport);
         match->End();
     }
+    /// The match goes on on another server after a while.
+    void PlayOnTwoServers() {
+        StartServer(0);
+        Describe(GetParam());
+        OrderDescribed();
+        for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
+            SRand(frame + Seed());
+            SeedRandom(frame + Seed());
+            RunFrame();
+            if (frame != 45 * 60) continue;
+            GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+            ForgetMessages();
+            match->End();
+            engine.EndWorld();
+            ForgetMessages();
+            OrderDescribed();
+            Resume(state);
+        }
+        EXPECT_EQ(std::ranges::count_if(log, IsReport), 0) << *std::ranges::find_if(log, IsReport);
+        match->End();
+    }
     static constexpr float kSeconds = 150;
 };
 
 TEST_P(StrictServer, TrustsHonestPlayers) { Play({}); }
 TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) { Play({20, 400, Seed()}); }
 INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListSample()), StrictServer::NameOfSample);
+
+struct StrictServers : StrictServer {};
+TEST_P(StrictServers, TrustThoseWhoComeFromAnotherOne) { PlayOnTwoServers(); }
+INSTANTIATE_TEST_SUITE_P(Matches, StrictServers, testing::Values("bomb", "money", "soccer", "spy", "tagging"),
+                         StrictServer::NameOfSample);
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "character/damage_types.h"
 #include "cheat/checks.h"
+#include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "host/host_tables.h"
@@ -13,6 +14,7 @@
 #include "modes/wave/wave_rule.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
+#include "protocol/fire.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "protocol/throwing.h"
@@ -160,6 +162,32 @@ TEST_F(Structures, AGrenadeHurtsATowerOnce) {
                                                      .m_hTarget = tower.m_hObject});
         EXPECT_EQ(kTowerHealth - tower.m_nHealth, GetWeaponDamageForRoom(GetWeaponBute(grenade)));
     }
+}
+
+TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
+    BeginWith(kTower);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = true;
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    enemy.StandAt({0, 0, 100});
+    enemy.TakeWeapon(kTargetSlotMelee);
+    Run(1.4f);  // now it attacks, and can be hurt
+    const auto strike = [&](std::uint16_t damage) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE blow{.m_nBulletCount = 1,
+                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotMelee),
+                                     .m_vPosition = enemy.Eyes(),
+                                     .m_bKnifeAttack = true};
+        blow.m_Bullets[0].m_nHitCount = 1;
+        blow.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        enemy.Say(MSG_CS_CLIENTFIRE, blow);
+        return health - tower.m_nHealth;
+    };
+    EXPECT_EQ(strike(35), 35);
+    EXPECT_EQ(strike(500), 0);
+    option.m_bActive = false;
 }
 
 TEST_F(Structures, ATowerIsSafeUntilBothTeamsAreThere) {
