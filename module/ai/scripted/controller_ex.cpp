@@ -204,24 +204,19 @@ bool AIObjectControllerEx::CheckSequenceStep(AIWeapon* weapon) {
     return true;
 }
 
-bool AIObjectControllerEx::IsTargetBehindWall(float range) const {
+bool AIObjectControllerEx::IsTargetWithin(float range) const {
     constexpr float kLongestArm = 300;
-    CCharacter* const target = range <= kLongestArm ? GetTargetCharacter() : nullptr;
-    return target && IsBehindWall(GetOwnerPosition(), target->GetPosition());
+    const LTVector own = GetOwnerPosition(), place = GetTargetPosition();
+    if (VectorDistanceSqr(own, place) > range * range) return false;
+    return range > kLongestArm || !GetTargetCharacter() || !IsBehindWall(own, place);
 }
 
 bool AIObjectControllerEx::IsTargetInCurrentAttackRange() const {
-    if (IsAttacking()) return false;
-    CCharacter* const target = GetTargetCharacter();
-    const float range = GetCurrentAttackRange();
-    return target && VectorDistanceSqr(GetOwnerPosition(), target->GetPosition()) <= range * range &&
-           !IsTargetBehindWall(range);
+    return !IsAttacking() && GetTargetCharacter() && IsTargetWithin(GetCurrentAttackRange());
 }
 
 bool AIObjectControllerEx::IsTargetInAttackRange(int attack) const {
-    if (IsAttacking() || !HasTarget()) return false;
-    const float range = GetAttackRange(attack);
-    return VectorDistanceSqr(GetOwnerPosition(), GetTargetPosition()) <= range * range && !IsTargetBehindWall(range);
+    return !IsAttacking() && HasTarget() && IsTargetWithin(GetAttackRange(attack));
 }
 
 bool AIObjectControllerEx::AttackIfInRange(int attack) {

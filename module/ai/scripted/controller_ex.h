@@ -103,7 +103,7 @@ public:
 
     // For the leaves of behaviour trees.
 
-    bool IsTargetBehindWall(float range) const;  ///< so that claws of that range don't get there
+    bool IsTargetWithin(float range) const;  ///< not behind a wall, if that is the range of claws
     bool IsTargetInCurrentAttackRange() const;
     bool IsTargetInAttackRange(int attack) const;
     bool AttackIfInRange(int attack);  ///< always false

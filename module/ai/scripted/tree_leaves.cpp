@@ -59,10 +59,8 @@ MoveTowardTarget::MoveTowardTarget(int attack) : m_nAttack(attack) {}
 BehaviorStatus MoveTowardTarget::Tick(AIObjectControllerEx& controller) {
     CCharacter* const target = controller.GetTargetCharacter();
     if (!target || !IsSlot(g_pCharacterMgr->GetSlotIndex(target))) return BehaviorStatus::Failure;
-    const LTVector place = target->GetPosition();
     const float range = m_nAttack < 0 ? controller.GetCurrentAttackRange() : controller.GetAttackRange(m_nAttack);
-    const bool isNear = VectorDistanceSqr(controller.GetOwnerPosition(), place) <= range * range;
-    return Approach(controller, place, isNear && controller.IsTargetBehindWall(range) ? 0 : range);
+    return Approach(controller, target->GetPosition(), controller.IsTargetWithin(range) ? range : 0);
 }
 
 namespace {

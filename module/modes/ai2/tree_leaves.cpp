@@ -49,9 +49,7 @@ BehaviorStatus AI2SearchToTarget::Tick(AIObjectControllerEx& controller) {
 }
 
 bool AI2MoveTowardTarget::IsNearEnough(AIObjectControllerEx& controller) const {
-    const float range = controller.GetCurrentAttackRange();
-    return VectorDistanceSqr(controller.GetOwnerPosition(), controller.GetTargetPosition()) <= range * range &&
-           !controller.IsTargetBehindWall(range);
+    return controller.IsTargetWithin(controller.GetCurrentAttackRange());
 }
 
 BehaviorStatus AI2MoveTowardTarget::Tick(AIObjectControllerEx& controller) {
