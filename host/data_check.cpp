@@ -153,11 +153,12 @@ public:
         const CLTADocument table = ReadReadableTable(file);
         if (FindLTALists(table.Root(), "Map").empty()) return;
         const CLTAElement* const map = FindMap(table, number);
-        if (!map)
+        if (!map) {
             mistakes.push_back(file.string() + ": there is no map " + std::to_string(number));
-        else if (FieldNumber(*map, "RevitalizeMap") == 0)
+            return;
+        }
+        if (FieldNumber(*map, "RevitalizeMap") == 0)
             Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
-        if (!map) return;
         CheckLevel(file, *map, room.gameType);
         if (room.gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
             CheckMonsters(file, *map, number, room.winType - kEasiest, tables);

@@ -6,13 +6,11 @@
 #include "host/walking_map.h"
 #include "protocol/damage.h"
 #include "protocol/game_end.h"
-#include "protocol/items.h"
 #include "protocol/match_notices.h"
 #include "protocol/player.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
-#include "protocol/weapon.h"
 
 #include <malloc.h>
 

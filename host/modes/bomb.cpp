@@ -4,7 +4,6 @@
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "protocol/pickups.h"
-#include "protocol/player_requests.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/spy.h"

@@ -17,9 +17,6 @@
 #include "shell/log.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-#include <utility>
-
 namespace {
 
 constexpr std::uint32_t kSupplyInterval = 900;  // ms

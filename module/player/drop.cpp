@@ -18,8 +18,6 @@
 #include "shell/object_list.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int kSprintBuff = 34;

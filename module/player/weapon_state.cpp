@@ -16,8 +16,6 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace {

@@ -102,7 +102,7 @@ void FillResumedUser(GameEndImage& report, int slot, const UserInfo& user, const
     report.m_nRoundsWon[slot] = record.anScore[4];
     report.m_nHeadKills[slot] = score(5);
     report.m_nRoundsSurvived[slot] = record.anScore[6];
-    report.m_nTeam[slot] = slot < kMaxPlayers / 2 ? 0 : 1;
+    report.m_nTeam[slot] = TeamOfSlot(slot);
     if (user.bComputer) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
     FillResumedEarnings(stat, slot);

@@ -503,9 +503,7 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSoldier,
 
 struct HandedOverInfections : MatchOfTwoServers {};
 TEST_F(HandedOverInfections, CountForWhoComesLate) {
-    Describe("infection");
-    StartServer(0);
-    OrderDescribed();
+    BeginSample("infection");
     StepToRoundStart();
     Step(13);
     const int slot = match->Ground().players.back()->Slot();

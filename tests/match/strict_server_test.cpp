@@ -38,9 +38,7 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
     }
     /// The match goes on on another server after a while.
     void PlayOnTwoServers() {
-        StartServer(0);
-        Describe(GetParam());
-        OrderDescribed();
+        BeginSample(GetParam());
         for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
             SRand(frame + Seed());
             SeedRandom(frame + Seed());

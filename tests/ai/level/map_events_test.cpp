@@ -3,7 +3,6 @@
 #include "ai/level/event_switch.h"
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
-#include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"

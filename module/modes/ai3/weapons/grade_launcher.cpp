@@ -18,7 +18,6 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
-#include <utility>
 #include <vector>
 
 namespace {

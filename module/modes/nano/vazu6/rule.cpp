@@ -2,7 +2,6 @@
 
 #include "ai/level/camera_events.h"
 #include "character/character_mgr.h"
-#include "character/find_character.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "equipment/distribution_box.h"
@@ -10,7 +9,6 @@
 #include "modes/nano/vazu6/steps.h"
 #include "protocol/round.h"
 #include "protocol/sender_notices.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"

@@ -3,7 +3,6 @@
 #include "character/character.h"
 #include "character/damage_types.h"
 #include "modes/wave/cards/card_blast.h"
-#include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "player/launches.h"

@@ -3,7 +3,6 @@
 #include "ai/manager/object_manager.h"
 #include "character/character.h"
 #include "modes/wave/buffs/buff_manager.h"
-#include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_registry.h"
