@@ -67,7 +67,7 @@ std::optional<float> GetHitBoxScale(HOBJECT target, const ModelNodeBute& node) {
     return isHead && HasBigHeadMark(character) ? scale * kMarkedHead : scale;
 }
 
-/// What a damage message may report at most; none when nothing is known of it. A warhead flies on when its card is gone.
+/// What a damage message may report at most; none when nothing is known of it. Warheads fly on when their card is gone.
 std::optional<float> GetMaxReportedDamage(CPlayerObj& player, std::uint16_t weaponId, int damageType) {
     if (IsOneOf(damageType, kDamageMortar, kDamageTechCard)) {
         if (!IsWaveGameType(GetGameType())) return 0.0f;

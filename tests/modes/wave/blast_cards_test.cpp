@@ -17,6 +17,7 @@
 #include "shell/math.h"
 #include "shell/utils.h"
 #include "tests/modes/wave/cards_fixture.h"
+#include "tests/support/packed_tables.h"
 
 #include <algorithm>
 
@@ -67,8 +68,8 @@ struct BlastCards : CardsFixture {
     }
     void SetSoldierTables() {
         engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
-        engine.SetTable(
-            26, host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
+        engine.SetTable(26,
+                        host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
         engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
     }
     static AIServerObject_Wave* AddSoldier(int team, float z) {
@@ -396,6 +397,31 @@ TEST_F(BlastCards, StrictServersBelieveAWarheadWhoseCardIsGone) {
     EXPECT_EQ(report(10 * kDamage), 0);
     EXPECT_TRUE(anna.Character().m_bHackReported) << "no warhead does that";
     option.m_bActive = false;
+}
+
+TEST_F(BlastCards, StrictServersForgiveHitsOnSoldiersWhoAreGone) {
+    constexpr int kThrowSlot = 3;
+    SetSoldierTables();
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    Begin({.gameType = kGameTypeWave});
+    Run(4);
+    MatchClient& anna = At(0);
+    const LTVector place = anna.Feet() + LTVector{0, 90, 500};
+    const AIServerObject_Wave* const enemy = AddSoldier(1, 0);
+    ASSERT_TRUE(enemy);
+    const std::uint16_t grenade = anna.WeaponIn(kThrowSlot);
+    anna.TakeWeapon(kThrowSlot);
+    anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = anna.Eyes(), .m_nWeaponId = grenade});
+    Run(1);
+    g_pServer->SetPosition(enemy->m_hObject, place + LTVector{0, 0, 2000});  // her client doesn't know it yet
+    GAMEPROTO_CS_DAMAGE_AI blast{
+        .m_nAttacker = anna.Slot(), .m_nDamageType = kDamageExplosion, .m_nWeaponId = grenade, .m_vSourcePos = place};
+    blast.m_Targets.push_back({enemy->m_hObject, 20});
+    const int health = enemy->m_nHealth;
+    anna.Say(MSG_CS_DAMAGE_AI, blast);
+    EXPECT_EQ(enemy->m_nHealth, health);
+    EXPECT_FALSE(anna.Character().m_bHackReported);
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {
