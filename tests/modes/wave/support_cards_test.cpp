@@ -327,6 +327,26 @@ TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
     EXPECT_TRUE(FindTechCard(anna.Object())) << "who has put his away may take one again";
 }
 
+TEST_F(SupportCards, AJokerOnlyShowsHisPistolAtTheStart) {
+    host::Room ordered{.gameType = kGameTypeWave, .users = Users({0, 8})};
+    ordered.users[0].items = {{.id = 164}};
+    Begin(std::move(ordered));
+    MatchClient &anna = At(0), &ben = At(8);
+    ASSERT_EQ(Card().GetCardType(), kCardJoker);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    ChangeCard(0, kCardJoker);
+    EXPECT_TRUE(HoldsCardWeapon(&anna.Character()));
+    EXPECT_FALSE(Card().IsCoolingDown());
+
+    ben.StandAt(anna.Feet() + LTVector{0, 0, 500});
+    Run(0.1f);
+    Shoot(ben, 1);
+    MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
+    hit.WriteObject(ben.Object());
+    anna.Say(hit);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u);
+}
+
 TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {
     BeginWith(kCardJoker, kGameTypeWave, 4);
     EXPECT_EQ(Card().GetJokerDuration(), 0);
