@@ -100,6 +100,27 @@ TEST_F(ComputerPlayers, AreSafeWhileTheyWaitForTheirFight) {
     EXPECT_EQ(Computer().m_nHealth, 100);
 }
 
+TEST_F(ComputerPlayers, ArentFollowedIntoTheirFightByWhoStillLoads) {
+    host::Room ordered{.gameType = kGameTypeCaptainMatch, .rounds = 3};
+    ordered.users = Users({0, 1, kComputer, kComputer + 1});
+    ordered.users[kComputer].isComputer = ordered.users[kComputer + 1].isComputer = true;
+    Begin(std::move(ordered));
+    Run(4);
+    const int fighter = GetCaptainState(&Computer()) == kCaptainFights ? kComputer : kComputer + 1;
+    const int next = 2 * kComputer + 1 - fighter;
+    At(1).Leave();
+    host::RoomUser late = room.users.at(1);
+    late.team = 1;
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, static_cast<std::uint8_t>(next), late));
+    ASSERT_TRUE(At(1).Connect());
+    for (int second = 0; second < 40; ++second) {
+        CCharacter* const enemy = g_pCharacterMgr->GetCharacter(fighter);
+        if (enemy->m_bAlive && GetCaptainState(enemy) == kCaptainFights) At(0).ShootObject(enemy->m_hObject, 30, 4);
+        Run(1);
+        ASSERT_FALSE(g_pCharacterMgr->GetCharacter(next)->m_bAlive) << second;
+    }
+}
+
 TEST_F(ComputerPlayers, AreFoundByAirStrikes) {
     BeginWithComputer({.gameType = kGameTypeWave});
     const auto found = g_pServer->ObjectsInSphere(Computer().GetPosition(), 100, kFindBots);
