@@ -130,8 +130,12 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
 bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon, bool knifeAttack) {
     if (!IsJudged(player) || !player->m_pWeapon) return false;
     const WeaponBute* weapon = player->m_pWeapon->m_pRecord;
-    if (weapon && (subWeapon || player->m_bAltWeapon)) weapon = GetWeaponBute(weapon->SubWeaponIndex);
-    if (!weapon || damage <= (knifeAttack ? GetMostBlowDamage(*weapon) : GetWeaponDamageForRoom(weapon))) return false;
+    const bool hasSpecialRounds = player->m_pWeapon->m_bSpecialBullet && !knifeAttack;
+    if (weapon && (subWeapon || player->m_bAltWeapon || hasSpecialRounds))
+        weapon = GetWeaponBute(weapon->SubWeaponIndex);
+    if (!weapon) return false;
+    const float usual = knifeAttack ? GetMostBlowDamage(*weapon) : GetWeaponDamageForRoom(weapon);
+    if (damage <= usual * (1 + weapon->DamageVariantionFactor)) return false;
     PrintLog(PrintLevel::Information, "!hack 22_%d CharacterIndex:%d WID:%d Damage:%d", kWeaponDamage,
              player->tCharacterIndex, player->m_pWeapon->m_nWeaponId, damage);
     return true;

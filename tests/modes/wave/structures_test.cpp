@@ -18,6 +18,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -26,6 +27,7 @@
 namespace {
 
 constexpr std::uint16_t kRifle = 101, kPiercing = 794;  // the second also hurts a tower that rests
+constexpr int kSpecialRounds = 7;
 constexpr int kShotDamage = 30, kTowerHealth = 1000;
 
 /// Players 0 and 1 against 8 and 9, all far away from the middle.
@@ -60,6 +62,19 @@ protected:
     /// The rule limits what one hit does.
     static void Destroy(const MatchClient& attacker, const WaveObject& structure) {
         for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
+    }
+
+    /// With what he has in hand. Answers what it does.
+    int Attack(MatchClient& attacker, const Wave_Tower& tower, std::uint16_t damage, bool strikes = false) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                     .m_nWeaponId = attacker.WeaponIn(strikes ? kTargetSlotMelee : kTargetSlotPrimary),
+                                     .m_vPosition = attacker.Eyes(),
+                                     .m_bKnifeAttack = strikes};
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        attacker.Say(MSG_CS_CLIENTFIRE, fire);
+        return health - tower.m_nHealth;
     }
 
     /// What the clients were told of a tower's phases.
@@ -174,19 +189,34 @@ TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
     enemy.StandAt({0, 0, 100});
     enemy.TakeWeapon(kTargetSlotMelee);
     Run(1.4f);  // now it attacks, and can be hurt
-    const auto strike = [&](std::uint16_t damage) {
-        const int health = tower.m_nHealth;
-        GAMEPROTO_CS_CLIENTFIRE blow{.m_nBulletCount = 1,
-                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotMelee),
-                                     .m_vPosition = enemy.Eyes(),
-                                     .m_bKnifeAttack = true};
-        blow.m_Bullets[0].m_nHitCount = 1;
-        blow.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
-        enemy.Say(MSG_CS_CLIENTFIRE, blow);
-        return health - tower.m_nHealth;
-    };
+    const auto strike = [&](std::uint16_t damage) { return Attack(enemy, tower, damage, true); };
     EXPECT_EQ(strike(35), 35);
     EXPECT_EQ(strike(500), 0);
+    option.m_bActive = false;
+}
+
+TEST_F(Structures, StrictServersKnowWhatARifleDoesToATower) {
+    BeginWith(kTower);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = true;
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    enemy.StandAt({0, 0, 400});
+    Run(1.4f);  // now it attacks, and can be hurt
+    auto& rifle = const_cast<WeaponBute&>(*GetWeaponBute(enemy.WeaponIn(kTargetSlotPrimary)));
+    auto& rounds = const_cast<WeaponBute&>(*GetWeaponBute(kSpecialRounds));
+    const WeaponBute rifleBefore = rifle, roundsBefore = rounds;
+    rifle.AmmoDamage = 30;
+    rifle.DamageVariantionFactor = 0.2f;
+    rifle.SubWeaponIndex = kSpecialRounds;
+    rounds.AmmoDamage = 60;
+    EXPECT_EQ(Attack(enemy, tower, 35), 35) << "not each shot does the same";
+    EXPECT_EQ(Attack(enemy, tower, 40), 0);
+    enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{});
+    EXPECT_EQ(Attack(enemy, tower, 60), 60);
+    rifle = rifleBefore;
+    rounds = roundsBefore;
     option.m_bActive = false;
 }
 
