@@ -239,6 +239,12 @@ TEST_F(BlastCards, NobodyFiresWhatHeOnlyShows) {
     ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
+
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardFuzzy));
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{});
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    EXPECT_FALSE(Card().IsCoolingDown()) << "it would still do so at the fifth level";
 }
 
 TEST_F(BlastCards, TheDeadLeaveAGrenade) {
