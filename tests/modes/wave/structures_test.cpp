@@ -3,6 +3,7 @@
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -27,7 +28,6 @@
 namespace {
 
 constexpr std::uint16_t kRifle = 101, kPiercing = 794;  // the second also hurts a tower that rests
-constexpr int kSpecialRounds = 7;
 constexpr int kShotDamage = 30, kTowerHealth = 1000;
 
 /// Players 0 and 1 against 8 and 9, all far away from the middle.
@@ -62,19 +62,6 @@ protected:
     /// The rule limits what one hit does.
     static void Destroy(const MatchClient& attacker, const WaveObject& structure) {
         for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
-    }
-
-    /// With what he has in hand. Answers what it does.
-    int Attack(MatchClient& attacker, const Wave_Tower& tower, std::uint16_t damage, bool strikes = false) {
-        const int health = tower.m_nHealth;
-        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
-                                     .m_nWeaponId = attacker.WeaponIn(strikes ? kTargetSlotMelee : kTargetSlotPrimary),
-                                     .m_vPosition = attacker.Eyes(),
-                                     .m_bKnifeAttack = strikes};
-        fire.m_Bullets[0].m_nHitCount = 1;
-        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
-        attacker.Say(MSG_CS_CLIENTFIRE, fire);
-        return health - tower.m_nHealth;
     }
 
     /// What the clients were told of a tower's phases.
@@ -189,35 +176,94 @@ TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
     enemy.StandAt({0, 0, 100});
     enemy.TakeWeapon(kTargetSlotMelee);
     Run(1.4f);  // now it attacks, and can be hurt
-    const auto strike = [&](std::uint16_t damage) { return Attack(enemy, tower, damage, true); };
+    const auto strike = [&](std::uint16_t damage) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE blow{.m_nBulletCount = 1,
+                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotMelee),
+                                     .m_vPosition = enemy.Eyes(),
+                                     .m_bKnifeAttack = true};
+        blow.m_Bullets[0].m_nHitCount = 1;
+        blow.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        enemy.Say(MSG_CS_CLIENTFIRE, blow);
+        return health - tower.m_nHealth;
+    };
     EXPECT_EQ(strike(35), 35);
     EXPECT_EQ(strike(500), 0);
     option.m_bActive = false;
 }
 
-TEST_F(Structures, StrictServersKnowWhatARifleDoesToATower) {
+TEST_F(Structures, StrictServersLetAGrenadeHurtATowerFarAway) {
+    constexpr int kThrowSlot = 3;
+    BeginWith(kTower);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_fMaxDist = 500;
+    option.m_nMaxHUMANCount = 1;
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    At(9).StandAt({0, 0, 300});
+    enemy.StandAt({0, 0, 1900});
+    Run(1.4f);  // now it attacks, and can be hurt
+    const std::uint16_t grenade = enemy.WeaponIn(kThrowSlot);
+    enemy.TakeWeapon(kThrowSlot);
+    enemy.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = enemy.Eyes(), .m_nWeaponId = grenade});
+    Run(1);
+    enemy.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,
+                                                 .m_nDamage = 20,
+                                                 .m_nDamageType = kDamageExplosion,
+                                                 .m_nAttacker = enemy.Slot(),
+                                                 .m_hTarget = tower.m_hObject,
+                                                 .m_vSourcePos = PlaceOf(tower)});
+    EXPECT_EQ(tower.m_nHealth, kTowerHealth - 20);
+    EXPECT_FALSE(enemy.Character().m_bHackReported);
+    option = {};
+}
+
+/// Whatever the weapon in hand fires, or does beside it.
+TEST_F(Structures, StrictServersKnowWhatAShotAtATowerCanDo) {
     BeginWith(kTower);
     CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
     option.m_bActive = true;
     const Wave_Tower& tower = TowerOf("Tower");
     MatchClient& enemy = At(8);
     At(0).StandAt({100, 0, 0});
-    enemy.StandAt({0, 0, 400});
-    Run(1.4f);  // now it attacks, and can be hurt
-    auto& rifle = const_cast<WeaponBute&>(*GetWeaponBute(enemy.WeaponIn(kTargetSlotPrimary)));
-    auto& rounds = const_cast<WeaponBute&>(*GetWeaponBute(kSpecialRounds));
-    const WeaponBute rifleBefore = rifle, roundsBefore = rounds;
-    rifle.AmmoDamage = 30;
+    enemy.StandAt({0, 0, 300});
+    Run(1.4f);
+    auto& rifle = const_cast<WeaponBute&>(*enemy.Character().m_pWeapon->m_pRecord);
+    const WeaponBute before = rifle;
+    constexpr int kSniper = 4;
+    ASSERT_GT(GetWeaponDamageForRoom(GetWeaponBute(kSniper)), 60);
+    rifle.SubWeaponIndex = kSniper;
+    rifle.HaveKnife = 1;
+    rifle.GunKnifeAmmoDamage = 50;
+    const auto shoot = [&](std::uint16_t damage, bool isBlow = false) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotPrimary),
+                                     .m_vPosition = enemy.Eyes(),
+                                     .m_bKnifeAttack = isBlow};
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        enemy.Say(MSG_CS_CLIENTFIRE, fire);
+        return health - tower.m_nHealth;
+    };
+    EXPECT_EQ(shoot(30), 30);
+    EXPECT_EQ(shoot(35), 0);
     rifle.DamageVariantionFactor = 0.2f;
-    rifle.SubWeaponIndex = kSpecialRounds;
-    rounds.AmmoDamage = 60;
-    EXPECT_EQ(Attack(enemy, tower, 35), 35) << "not each shot does the same";
-    EXPECT_EQ(Attack(enemy, tower, 40), 0);
-    enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{});
-    EXPECT_EQ(Attack(enemy, tower, 60), 60);
-    rifle = rifleBefore;
-    rounds = roundsBefore;
-    option.m_bActive = false;
+    EXPECT_EQ(shoot(35), 35) << "not each shot does the same";
+    EXPECT_EQ(shoot(60), 0);
+    enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{{.m_bOn = true}});
+    EXPECT_EQ(shoot(60), 60) << "with its other rounds";
+
+    CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
+    anim.m_bActive = true;
+    enemy.Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500});
+    EXPECT_EQ(shoot(30), 0);
+    EXPECT_EQ(shoot(50, true), 50) << "nobody has to load a bayonet";
+    anim.m_bActive = false;
+    rifle = before;
+    option = {};
 }
 
 TEST_F(Structures, ATowerIsSafeUntilBothTeamsAreThere) {
