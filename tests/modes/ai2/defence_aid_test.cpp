@@ -1,6 +1,6 @@
 // What helps the players of the defence maps: care packages with their boxes, the electric claw, and bombers.
-#include "equipment/weapon.h"
 #include "protocol/defence_aid.h"
+#include "equipment/weapon.h"
 #include "protocol/items.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
