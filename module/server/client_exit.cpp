@@ -82,6 +82,7 @@ void ClearEmptyRoom() {
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
+    if (character.m_bImmortal) character.EndImmortal();  // who has shot him has his kill
     character.ReturnSpecialWeapon();
     if (g_pSpecialWeaponMgr) {
         g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);
