@@ -58,11 +58,11 @@ void HurtByNobody(int side, HOBJECT victim, DamageStruct hit) {
     hit.Send({}, victim);
 }
 
-/// An explosion must have been where it can have hurt the victim, unless that is a part of the level. The sender answers
-/// for what he says, not whom he accuses.
+/// An explosion must have been where it can have hurt him; how far others were is known from its launch. He answers for
+/// what he says, not whom he accuses.
 bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, HOBJECT victim,
                           const GAMEPROTO_CS_DAMAGE& request) {
-    if (dynamic_cast<const CPlayerObj*>(&attacker) && FindCharacterById(victim) &&
+    if (victim == sender.m_hObject && dynamic_cast<const CPlayerObj*>(&attacker) &&
         HackDamageHack::CheckDamageSource(&sender, request.m_vSourcePos, victim, request.m_nWeaponId, 1))
         return false;
     return &attacker != &sender ||

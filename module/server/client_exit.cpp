@@ -82,6 +82,7 @@ void ClearEmptyRoom() {
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
+    if (character.m_bImmortal) character.EndImmortal();  // who has shot him has his kill
     character.ReturnSpecialWeapon();
     if (g_pSpecialWeaponMgr) {
         g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);
@@ -106,6 +107,12 @@ void LetMonstersForget(CCharacter& character) {
     if (!g_pAIServerObjectManager) return;
     for (const auto& [index, object] : g_pAIServerObjectManager->m_mapAIObjects)
         if (auto* const monster = AsMonster(object)) monster->RemovePlayerInfo(&character);
+}
+
+void RemoveReplacedComputerPlayer(CCharacter& former) {
+    DropBomb(former);
+    TellPlayerOut(former, 0);
+    RemoveComputerPlayer(former);
 }
 
 void RemoveReplacedPlayer(CPlayerObj& former) {

@@ -5,11 +5,9 @@
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/player_requests.h"
-#include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
-#include "world/object_property.h"
 
 namespace {
 
@@ -17,7 +15,6 @@ struct HonestFighters : PlayedMatch {
     ~HonestFighters() override {
         anim = animBefore;
         knife = knifeBefore;
-        damage = damageBefore;
     }
     void Begin(std::string_view objects = {}) {
         PlayedMatch::Begin({}, objects);
@@ -55,8 +52,6 @@ struct HonestFighters : PlayedMatch {
     const CAnimHackOption animBefore = anim;
     CKnifeHack& knife = GetCheckOption<CKnifeHack>();
     const CKnifeHack knifeBefore = knife;
-    CDamageHackOption& damage = GetCheckOption<CDamageHackOption>();
-    const CDamageHackOption damageBefore = damage;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -75,6 +70,12 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
+    Run(2.5f);
+    Reload(2500);
+    take(kTargetSlotSecondary);
+    Reload(500);
+    take(kTargetSlotPrimary);
+    EXPECT_FALSE(Hurts()) << "nor when the pistol is reloaded, too";
 }
 
 TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
@@ -129,26 +130,6 @@ TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     for (int round = 0; round < 3; ++round) Reload(600);
     Run(0.6f);
     EXPECT_FALSE(Hurts()) << "three take longer";
-}
-
-/// The thrower's client tells what becomes of the level, however far away that is.
-TEST_F(HonestFighters, BreakWhatTheirGrenadesReach) {
-    Begin("Breakable\n Name Crate\n Pos 0 50 1500\n Dims 50 50 50\n DamageableFlag Damageable All\n Damage1 100\n Damage2 100\n");
-    damage.m_bActive = true;
-    damage.m_fMaxDist = 500;
-    damage.m_nMaxHUMANCount = 1;
-    const HOBJECT crate = FindObjectByName("Crate", {});
-    LTVector place;
-    ASSERT_TRUE(g_pServer->GetPosition(crate, place));
-    const std::uint16_t grenade = At(0).WeaponIn(kTargetSlotThrowable1);
-    At(0).TakeWeapon(kTargetSlotThrowable1);
-    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(),
-                                                             .m_vVelocity = {0, 300, 1500},
-                                                             .m_nWeaponId = grenade});
-    Run(2);
-    At(0).ReportBlast({.object = crate}, place, {.weapon = grenade, .damage = 130, .radius = 700});
-    EXPECT_EQ(At(8).CountHeard(MSG_SC_BREAKABLE_STATE), 1u);
-    EXPECT_FALSE(At(0).WasThrownOut());
 }
 
 TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {

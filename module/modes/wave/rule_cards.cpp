@@ -54,10 +54,7 @@ void WaveGameInfo::WaveHook32(HCLIENT client, MessageReader message) {
     }
     const TechCard* const card = FindTechCard(player->m_hObject);
     const bool onlyShowsIt = card && card->GetCardType() == type && !card->m_bActivating;  // as the match begins
-    if (HoldsCardWeapon(player) && !onlyShowsIt) {
-        RemoveCardWeapon(player, card->m_wCardWeapon);
-        RestoreWeaponSlot(player, card->m_wSavedWeapon != kNoWeapon ? card->m_nSavedWeaponSlot : kTargetSlotPrimary);
-    }
+    if (!onlyShowsIt) PutCardWeaponAway(*player);
     ReplaceTechCard(player, type);
 }
 

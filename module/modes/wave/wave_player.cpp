@@ -52,7 +52,7 @@ const FightSteps& GamePlayer_Wave::GetFightSteps() const {
 
 void GamePlayer_Wave::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) {
     const TechCard* const card = FindTechCard(m_hObject);
-    const bool isJokerShot = card && card->GetCardType() == kCardJoker && HoldsCardWeapon(this);
+    const bool isJokerShot = card && card->GetCardType() == kCardJoker && CanFireCardWeapon(this);
     WaveShot shot(*this, fire);
     shot.Handle();
     if (isJokerShot && shot.WasFired()) m_bJokerShot = true;

@@ -39,6 +39,14 @@ struct SupportCards : CardsFixture {
         Send(At(0).Client(), request);
         Send(At(0).Client(), Pack(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{}));
     }
+    void MakeLastStand(MatchClient& victim, MatchClient& killer) {
+        CFlagImmortal(victim.Object(), 4).Apply({1000001}, victim.Character());
+        while (!victim.Character().m_bImmortal) {
+            ASSERT_TRUE(victim.IsAlive());
+            killer.Shoot(victim, 90);
+            Run(0.3f);
+        }
+    }
     void ThrowAmpoule() {
         At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
     }
@@ -202,16 +210,44 @@ TEST_F(SupportCards, APantherKnowsWhenHisNextWarheadComes) {
     }
 }
 
+/// She fires one of three warheads, and still holds the launcher when the Joker's own card comes back.
+TEST_F(SupportCards, AStolenLauncherGoesWithItsCard) {
+    BeginWith(kCardJoker);
+    MatchClient &anna = At(0), &ben = At(8);
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardPanther));
+    ben.StandAt({100, 0, 500});
+    const std::uint16_t rifle = anna.Character().m_pWeapon->m_nWeaponId;
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    Run(0.1f);
+    anna.Shoot(ben, 1);
+    MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
+    hit.WriteObject(ben.Object());
+    anna.Say(hit);
+    ASSERT_EQ(Card().GetCardType(), kCardPanther);
+    Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    FireWarhead();
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    RunUntil([&] { return Card().GetCardType() == kCardJoker; });
+    ASSERT_TRUE(anna.Character().m_pWeapon);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, rifle);
+}
+
+TEST_F(SupportCards, WhoLeavesInHisLastStandIsKilled) {
+    BeginWith(kCardBlaster);
+    MatchClient &anna = At(0), &ben = At(8);
+    MakeLastStand(anna, ben);
+    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 0);
+    anna.Leave();
+    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 1);
+    EXPECT_EQ(GetWaveRule()->m_nTeamScore[1], 1);
+}
+
 /// His client hasn't heard of the fatal hit when he says it.
 TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     BeginWith(kCardBlaster);
     MatchClient &anna = At(0), &ben = At(8);
-    CFlagImmortal(anna.Object(), 4).Apply({1000001}, anna.Character());
-    while (!anna.Character().m_bImmortal) {
-        ASSERT_TRUE(anna.IsAlive());
-        ben.Shoot(anna, 90);
-        Run(0.3f);
-    }
+    MakeLastStand(anna, ben);
     const CWeapon* const pistol = anna.Character().m_pWeapon;
     Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
@@ -289,6 +325,26 @@ TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
     EXPECT_FALSE(FindTechCard(anna.Object()));
     ChangeCard(0, kCardMedic);
     EXPECT_TRUE(FindTechCard(anna.Object())) << "who has put his away may take one again";
+}
+
+TEST_F(SupportCards, AJokerOnlyShowsHisPistolAtTheStart) {
+    host::Room ordered{.gameType = kGameTypeWave, .users = Users({0, 8})};
+    ordered.users[0].items = {{.id = 164}};
+    Begin(std::move(ordered));
+    MatchClient &anna = At(0), &ben = At(8);
+    ASSERT_EQ(Card().GetCardType(), kCardJoker);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    ChangeCard(0, kCardJoker);
+    EXPECT_TRUE(HoldsCardWeapon(&anna.Character()));
+    EXPECT_FALSE(Card().IsCoolingDown());
+
+    ben.StandAt(anna.Feet() + LTVector{0, 0, 500});
+    Run(0.1f);
+    Shoot(ben, 1);
+    MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
+    hit.WriteObject(ben.Object());
+    anna.Say(hit);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u);
 }
 
 TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {

@@ -67,6 +67,13 @@ void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
     PutOldWeaponAway(*player, true);
 }
 
+void PutCardWeaponAway(CCharacter& player) {
+    if (!HoldsCardWeapon(&player)) return;
+    const TechCard& card = *FindTechCard(player.m_hObject);
+    RemoveCardWeapon(&player, card.m_wCardWeapon);
+    RestoreWeaponSlot(&player, card.m_wSavedWeapon != kNoWeapon ? card.m_nSavedWeaponSlot : kTargetSlotPrimary);
+}
+
 void RestoreWeaponSlot(CCharacter* player, int slot) {
     if (!player) return;
     if (slot == kTargetSlotBomb) slot = kTargetSlotMelee;

@@ -162,7 +162,8 @@ void FuzzyTech::ReadCardScriptData() {
 
 void FuzzyTech::OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENADE& grenade) {
     if (!player || !player->IsAlive() || grenade.m_nWeaponId != m_wCardWeapon) return;
-    constexpr std::size_t kMostGrenades = 4;  // whose client doesn't tell of their end
+    if (!IsActiveUnlocked()) return PutAwayThrown();  // he had it only to show
+    constexpr std::size_t kMostGrenades = 4;          // whose client doesn't tell of their end
     if (m_Grenades.size() == kMostGrenades) RemoveGrenade(m_Grenades.begin());
     m_Grenades.push_back({.m_nBoomsLeft = m_nBoomCount});
     TechCard::Activate();

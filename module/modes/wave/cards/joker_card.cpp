@@ -35,7 +35,7 @@ public:
     void EndContinuous(std::uint8_t reason) override {
         if (m_bCoolTimeDirty) return;
         SetCoolTime(m_fCoolTime);
-        if (HoldsCardWeapon(GetOwner())) OnActiveStop();
+        if (IsActiveUnlocked() && HoldsCardWeapon(GetOwner())) OnActiveStop();  // else he only shows it
         TechCard::EndContinuous(reason);
     }
     void WriteContinuousOn(MessageWriter& message) override {

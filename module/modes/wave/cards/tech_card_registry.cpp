@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "rules/participants.h"
@@ -152,6 +153,8 @@ void ApplySavedTechCards() {
     for (const HOBJECT player : GetPlayers(g_Saved)) {
         const TechCard* const current = FindTechCard(player);
         if (!current || !IsFinished(*current)) continue;
+        CPlayerObj* const owner = current->GetOwner();
+        if (owner && owner->IsAlive()) PutCardWeaponAway(*owner);  // a launcher may have warheads left
         const bool wasFlagCard = GetGameType() == kGameTypeSuperSoldierTM && current->GetCardType() == kCardCommander;
         TechCard* const card = BringBack(player);
         if (!card) continue;
