@@ -195,7 +195,7 @@ bool OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& shot);  ///< false
 /// False refuses the hit.
 bool CheckHitBox(CPlayerObj* player, std::uint16_t nodeChecksum, std::uint16_t nodeIndex, HOBJECT target);
 bool CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< refuses the whole message
-bool CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon, bool knifeAttack);
+bool CheckWeaponDamage(CPlayerObj* player, const WeaponBute& weapon, std::uint16_t damage, bool knifeAttack);
 
 /// Damage that messages 66 and 292 report. False refuses it.
 bool CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage, int damageType);

@@ -67,13 +67,15 @@ std::optional<float> GetHitBoxScale(HOBJECT target, const ModelNodeBute& node) {
     return isHead && HasBigHeadMark(character) ? scale * kMarkedHead : scale;
 }
 
-/// What a damage message may report at most; none when nothing is known of it.
-std::optional<float> GetMaxReportedDamage(CPlayerObj& player, const WeaponBute* weapon, int damageType) {
+/// What a damage message may report at most; none when nothing is known of it. Warheads fly on when their card is gone.
+std::optional<float> GetMaxReportedDamage(CPlayerObj& player, std::uint16_t weaponId, int damageType) {
     if (IsOneOf(damageType, kDamageMortar, kDamageTechCard)) {
         if (!IsWaveGameType(GetGameType())) return 0.0f;
-        if (damageType == kDamageTechCard) return TechCardHook_GetShotDamage(&player);
+        if (damageType == kDamageTechCard)
+            return std::max(TechCardHook_GetShotDamage(&player), GetLaunchedDamage(player, weaponId));
         return GetMostMortarDamage();
     }
+    const WeaponBute* const weapon = GetWeaponBute(weaponId);
     return weapon ? std::optional(GetWeaponDamageForRoom(weapon)) : std::nullopt;
 }
 
@@ -127,20 +129,19 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
     return true;
 }
 
-bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, std::uint16_t damage, bool subWeapon, bool knifeAttack) {
-    if (!IsJudged(player) || !player->m_pWeapon) return false;
-    const WeaponBute* weapon = player->m_pWeapon->m_pRecord;
-    if (weapon && (subWeapon || player->m_bAltWeapon)) weapon = GetWeaponBute(weapon->SubWeaponIndex);
-    if (!weapon || damage <= (knifeAttack ? GetMostBlowDamage(*weapon) : GetWeaponDamageForRoom(weapon))) return false;
+bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, const WeaponBute& weapon, std::uint16_t damage,
+                                       bool knifeAttack) {
+    const float usual = knifeAttack ? GetMostBlowDamage(weapon) : GetWeaponDamageForRoom(&weapon);
+    if (!IsJudged(player) || damage <= usual * (1 + weapon.DamageVariantionFactor)) return false;
     PrintLog(PrintLevel::Information, "!hack 22_%d CharacterIndex:%d WID:%d Damage:%d", kWeaponDamage,
-             player->tCharacterIndex, player->m_pWeapon->m_nWeaponId, damage);
+             player->tCharacterIndex, weapon.WeaponId, damage);
     return true;
 }
 
 bool HackDamageHack::CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage,
                                        int damageType) {
     if (!IsJudged(player) || !player->GetDamageHackInfo().m_bHostCheck || damage == 0) return true;
-    const auto bound = GetMaxReportedDamage(*player, GetWeaponBute(weaponId), damageType);
+    const auto bound = GetMaxReportedDamage(*player, weaponId, damageType);
     if (!bound) {
         PrintLog(PrintLevel::Information, "CharacterIndex : %d, WeaponIndex : %d, Damage : %d, DamageType : %d",
                  player->tCharacterIndex, weaponId, damage, damageType);

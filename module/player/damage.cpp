@@ -58,10 +58,12 @@ void HurtByNobody(int side, HOBJECT victim, DamageStruct hit) {
     hit.Send({}, victim);
 }
 
-/// An explosion must have been where it can have hurt him. He answers for what he says, not whom he accuses.
-bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, const GAMEPROTO_CS_DAMAGE& request) {
-    if (dynamic_cast<const CPlayerObj*>(&attacker) &&
-        HackDamageHack::CheckDamageSource(&sender, request.m_vSourcePos, sender.m_hObject, request.m_nWeaponId, 1))
+/// An explosion must have been where it can have hurt him; how far others were is known from its launch. He answers for
+/// what he says, not whom he accuses.
+bool IsExplosionPlausible(CPlayerObj& sender, const CCharacter& attacker, HOBJECT victim,
+                          const GAMEPROTO_CS_DAMAGE& request) {
+    if (victim == sender.m_hObject && dynamic_cast<const CPlayerObj*>(&attacker) &&
+        HackDamageHack::CheckDamageSource(&sender, request.m_vSourcePos, victim, request.m_nWeaponId, 1))
         return false;
     return &attacker != &sender ||
            HackDamageHack::CheckDamagePacket(&sender, request.m_nWeaponId, request.m_nDamage, kDamageExplosion);
@@ -155,7 +157,7 @@ void CPlayerObj::OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request) {
     if (!victim) return;
     const CCharacter* const attacker = GetCharacterInSlot(request.m_nAttacker);
     const bool isExplosion = GetClaimedDamageType(request.m_nDamageType) == kDamageExplosion;
-    if (attacker && isExplosion && !IsExplosionPlausible(*this, *attacker, request)) return;
+    if (attacker && isExplosion && !IsExplosionPlausible(*this, *attacker, victim, request)) return;
     TakeReportedDamage(*this, victim, request);
     HackMoveSpeed::FlagCompensation(this);
 }

@@ -334,6 +334,14 @@ std::optional<std::uint32_t> GetLaunchAge(const CCharacter& launcher, int weapon
     return age;
 }
 
+float GetLaunchedDamage(const CCharacter& launcher, int weaponId) {
+    float most = 0;
+    if (!IsSlot(launcher.tCharacterIndex)) return most;
+    for (const Entry& entry : LaunchesOf(launcher.tCharacterIndex))
+        if (entry.launcher == launcher.m_hObject && entry.IsOf(weaponId)) most = std::max(most, entry.damage);
+    return most;
+}
+
 int CountLaunches(const CCharacter& launcher) {
     return IsSlot(launcher.tCharacterIndex) ? static_cast<int>(LaunchesOf(launcher.tCharacterIndex).size()) : 0;
 }

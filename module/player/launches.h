@@ -49,6 +49,9 @@ const WeaponBute* TakeGrenadeLanding(const CCharacter& thrower, int kind, const 
 /// ms since he has last set such a thing off, while it may still do something.
 std::optional<std::uint32_t> GetLaunchAge(const CCharacter& launcher, int weaponId);
 
+/// The most that one of them may do; 0 for none.
+float GetLaunchedDamage(const CCharacter& launcher, int weaponId);
+
 int CountLaunches(const CCharacter& launcher);
 
 void ClearLaunches();

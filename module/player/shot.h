@@ -73,6 +73,7 @@ private:
     Hit HitOther(const ClientHit& hit);
     bool IsInReach(const LTVector& target);
     bool IsTooFast();
+    bool IsTooEarly() const;
     bool HasClearLine(const ClientHit& hit) const;
     bool IsAimPlausible() const;
 

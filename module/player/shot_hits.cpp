@@ -133,8 +133,7 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit) {
     UpdatePlayerSubZoneState(&m_Shooter);
     const HitVictim victim(hit.m_hObject);
     m_bHitCharacter |= static_cast<bool>(victim);
-    const bool isTooEarly = HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack);
-    if (!isTooEarly || m_Fire.m_bKnifeAttack) {
+    if (!IsTooEarly()) {
         MarkFirstShot(m_Damage, m_bFirstHitMarked);
         m_Damage.Send(m_Shooter.m_hObject, hit.m_hObject, monster != nullptr);
     }
@@ -147,9 +146,8 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit) {
 PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit) {
     if (!hit.m_hObject || hit.m_nDamage == 0) return Hit::Shown;
     if (IsGuarded(hit.m_hObject)) {
-        if (!IsAtObject(hit) || !IsInReach(hit.m_vPoint) || !HasClearLine(hit) ||
-            HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) ||
-            HackDamageHack::CheckWeaponDamage(&m_Shooter, hit.m_nDamage, IsCharged(), m_Fire.m_bKnifeAttack)) {
+        if (!IsAtObject(hit) || !IsInReach(hit.m_vPoint) || !HasClearLine(hit) || IsTooEarly() ||
+            HackDamageHack::CheckWeaponDamage(&m_Shooter, *m_pRecord, hit.m_nDamage, m_Fire.m_bKnifeAttack)) {
             m_bCheated = true;
             return Hit::EndsBullet;
         }
@@ -169,6 +167,11 @@ bool PlayerShot::IsInReach(const LTVector& target) {
 bool PlayerShot::IsTooFast() {
     if (!m_TooFast) m_TooFast = HackAttackSpeed::Check(&m_Shooter, m_Fire);
     return *m_TooFast;
+}
+
+/// After a reload or a change of weapons. Blows wait for neither.
+bool PlayerShot::IsTooEarly() const {
+    return HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) && !m_Fire.m_bKnifeAttack;
 }
 
 bool PlayerShot::IsAimPlausible() const {

@@ -109,6 +109,12 @@ void LetMonstersForget(CCharacter& character) {
         if (auto* const monster = AsMonster(object)) monster->RemovePlayerInfo(&character);
 }
 
+void RemoveReplacedComputerPlayer(CCharacter& former) {
+    DropBomb(former);
+    TellPlayerOut(former, 0);
+    RemoveComputerPlayer(former);
+}
+
 void RemoveReplacedPlayer(CPlayerObj& former) {
     const HCLIENT client = former.m_hClient;
     if (RespawnInfo* const place = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(former.tCharacterIndex) : nullptr) {

@@ -29,7 +29,7 @@ void ReportFormerUser(int slot, int nextUser) {
 void Seat(UserInfo user, int slot) {
     if (CCharacter* const computer = g_pCharacterMgr->GetCharacter(slot);
         computer && computer->m_nCharacterKind == kCharacterComputer && !user.bComputer)
-        RemoveComputerPlayer(*computer);
+        RemoveReplacedComputerPlayer(*computer);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID)
             ReportFormerUser(other, user.nUserNumber);
@@ -58,6 +58,7 @@ void CLTServerShell::OnMsg_ServerApp_InsertCharacter(MessageReader message) {
         g_pRoundMgr) {  // the room was ordered for him
         SetUserCount(1);
         OpenMatch(*g_pRoundMgr);
+        g_pRoundMgr->SetEverybodyReady(false);  // computer players alone were
         m_StartWait.fSeconds = 0;
     }
     if (hasSlot) {

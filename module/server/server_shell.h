@@ -98,6 +98,8 @@ void LoadDefaultRoom();
 void LetMonstersForget(CCharacter& character);
 
 void RemoveComputerPlayer(CCharacter& character);
+/// While the match runs: somebody gets his place. The others hear of it, and a bomb stays in play.
+void RemoveReplacedComputerPlayer(CCharacter& former);
 
 /// Somebody else comes into his place. He leaves as if his line had closed.
 void RemoveReplacedPlayer(CPlayerObj& former);

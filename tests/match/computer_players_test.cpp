@@ -3,6 +3,8 @@
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "player/player_obj.h"
@@ -98,10 +100,68 @@ TEST_F(ComputerPlayers, AreSafeWhileTheyWaitForTheirFight) {
     EXPECT_EQ(Computer().m_nHealth, 100);
 }
 
+TEST_F(ComputerPlayers, ArentFollowedIntoTheirFightByWhoStillLoads) {
+    host::Room ordered{.gameType = kGameTypeCaptainMatch, .rounds = 3};
+    ordered.users = Users({0, 1, kComputer, kComputer + 1});
+    ordered.users[kComputer].isComputer = ordered.users[kComputer + 1].isComputer = true;
+    Begin(std::move(ordered));
+    Run(4);
+    const int fighter = GetCaptainState(&Computer()) == kCaptainFights ? kComputer : kComputer + 1;
+    const int next = 2 * kComputer + 1 - fighter;
+    At(1).Leave();
+    host::RoomUser late = room.users.at(1);
+    late.team = 1;
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, static_cast<std::uint8_t>(next), late));
+    ASSERT_TRUE(At(1).Connect());
+    for (int second = 0; second < 40; ++second) {
+        CCharacter* const enemy = g_pCharacterMgr->GetCharacter(fighter);
+        if (enemy->m_bAlive && GetCaptainState(enemy) == kCaptainFights) At(0).ShootObject(enemy->m_hObject, 30, 4);
+        Run(1);
+        ASSERT_FALSE(g_pCharacterMgr->GetCharacter(next)->m_bAlive) << second;
+    }
+}
+
 TEST_F(ComputerPlayers, AreFoundByAirStrikes) {
     BeginWithComputer({.gameType = kGameTypeWave});
     const auto found = g_pServer->ObjectsInSphere(Computer().GetPosition(), 100, kFindBots);
     EXPECT_TRUE(std::ranges::count(found, Computer().m_hObject));
+}
+
+TEST_F(ComputerPlayers, LeaveTheBombToWhoGetsTheirPlace) {
+    host::Room ordered{.rounds = 3};
+    ordered.users = Users({0, 8});
+    for (const int slot : {1, 2, 3}) ordered.users[slot].isComputer = true;
+    Begin(std::move(ordered));
+    const auto carriesBomb = [](int slot) {
+        return g_pCharacterMgr->GetCharacter(slot)->GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon;
+    };
+    int carrier = 1;
+    while (carrier < 4 && !carriesBomb(carrier)) ++carrier;
+    ASSERT_LT(carrier, 4) << "the dice have given it to a person";
+    engine.ReceiveFromServerApp(
+        host::OrderLateUser(room, static_cast<std::uint8_t>(carrier), {.id = "late", .number = 900}));
+    EXPECT_TRUE(std::ranges::any_of(GetDroppedWeapons(), [](const CWeapon* weapon) {
+        return weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb;
+    }));
+    const auto leavers = At(8).Heard<GAMEPROTO_SC_PLAYEROUT>(MSG_SC_PLAYEROUT);
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nPlayer, carrier);
+}
+
+TEST_F(ComputerPlayers, WaitInTheirRoomForTheFirstPerson) {
+    BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    for (const int slot : {0, 1, 8}) At(slot).Leave();
+    Run(3);
+    const host::RoomUser person = room.users.at(0);
+    for (auto& [slot, user] : room.users) user.isComputer = true;
+    engine.ReceiveFromServerApp(host::OrderRoom(room));
+    Run(3);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, person));
+    Run(3);  // he loads
+    ASSERT_TRUE(At(0).Enter());
+    Run(5);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_TRUE(At(0).IsAlive());
 }
 
 TEST_F(ComputerPlayers, NeitherKeepARoomNorEndAMatch) {

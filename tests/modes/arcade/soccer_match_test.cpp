@@ -1,3 +1,4 @@
+#include "cheat/checks.h"
 #include "modes/arcade/soccer.h"
 #include "modes/arcade/soccer/rule.h"
 #include "player/player_obj.h"
@@ -10,6 +11,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "tests/support/allocations.h"
+#include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 #include "tests/support/weapon_spot.h"
 
@@ -104,6 +106,23 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     Run(5);  // in which nobody can be hurt
     anna.Shoot(ben, 30);
     EXPECT_LT(ben.Character().m_nHealth, 100);
+}
+
+TEST_F(Soccer, StrictServersForgiveAStumbleBeforeTheKickOff) {
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    BeginPlay();
+    MatchClient& anna = At(0);
+    GameRule_SoccerMode::GetInstance().RecordGoal(0);
+    RunUntil([] { return Phase() == kSoccerCountdown; });
+    const LTVector start = anna.Feet();
+    const auto step = [&](float way) {
+        anna.StandAt(start + LTVector{way, 0, 0});
+        Run(0.1f);
+        return anna.Character().m_bHackReported;
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_FALSE(step(static_cast<float>(i)));
+    EXPECT_TRUE(step(200)) << "nobody runs yet";
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(Soccer, TheWeaponsOfTheMapLieThereAgainAfterAGoal) {

@@ -133,6 +133,14 @@ TEST_F(Tagging, WhoIsDownMayLieThere) {
     ASSERT_TRUE(IsDown(8));
     At(8).Animate("Die", MatchClient::kLegs);
     EXPECT_FALSE(At(8).Character().m_bHackReported);
+
+    Tag(At(9), 8, 9, 1);
+    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(2.2f);
+    Tag(At(9), 8, 9, done);
+    ASSERT_FALSE(IsDown(8));
+    At(8).Animate("Die", MatchClient::kLegs);
+    EXPECT_FALSE(At(8).Character().m_bHackReported) << "he hasn't heard of it yet";
     option = before;
 }
 

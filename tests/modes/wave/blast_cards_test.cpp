@@ -1,11 +1,14 @@
 // Cards that blow things up, and those that change shots. Players use them as their clients would.
 #include "ai/level/map_tables.h"
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/soldiers/soldier.h"
+#include "protocol/damage.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
@@ -14,6 +17,7 @@
 #include "shell/math.h"
 #include "shell/utils.h"
 #include "tests/modes/wave/cards_fixture.h"
+#include "tests/support/packed_tables.h"
 
 #include <algorithm>
 
@@ -61,6 +65,17 @@ struct BlastCards : CardsFixture {
     void ChangeCard(TechCardType type) {
         CardsFixture::ChangeCard(0, type);
         Run(0.1f);
+    }
+    void SetSoldierTables() {
+        engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
+        engine.SetTable(26,
+                        host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
+        engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
+    }
+    static AIServerObject_Wave* AddSoldier(int team, float z) {
+        g_pAIRespawnPointManager->AddWaveRespawnInfo(team, {.m_nIndex = team, .m_vPosition = {0, 50, z}});
+        return WaveCreateAIObject({.index = team, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 0,
+                                  true);
     }
     void ReportBoom(int kind, const LTVector& point) {
         MessageWriter boom = Pack(MSG_CS_BOOM_FUZZYATTACH);
@@ -344,16 +359,9 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
 }
 
 TEST_F(BlastCards, SoldiersAreHurtLikePlayers) {
-    engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
-    engine.SetTable(26, host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
-    engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
+    SetSoldierTables();
     BeginWith(kCardFuzzy, kGameTypeWave, 5);
-    const auto addSoldier = [](int team, float z) {
-        g_pAIRespawnPointManager->AddWaveRespawnInfo(team, {.m_nIndex = team, .m_vPosition = {0, 50, z}});
-        return WaveCreateAIObject({.index = team, .prototypeId = 5, .pattern = 7, .weaponId = 6, .team = team}, 0, 0,
-                                  true);
-    };
-    const AIServerObject_Wave *const friendly = addSoldier(0, 1000), *const enemy = addSoldier(1, 1100);
+    const AIServerObject_Wave *const friendly = AddSoldier(0, 1000), *const enemy = AddSoldier(1, 1100);
     ASSERT_TRUE(friendly && enemy);
     Use();
     At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
@@ -362,6 +370,64 @@ TEST_F(BlastCards, SoldiersAreHurtLikePlayers) {
     ReportBoom(1, {0, 90, 1050});
     EXPECT_EQ(friendly->m_nHealth, before);
     EXPECT_LT(enemy->m_nHealth, enemyBefore);
+}
+
+/// It flies on while its owner takes another card, or has his own back.
+TEST_F(BlastCards, StrictServersBelieveAWarheadWhoseCardIsGone) {
+    constexpr int kDamage = 150;
+    SetSoldierTables();
+    BeginWith(kCardBlaster);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_HostCheckMatchType = {kGameTypeWave};
+    option.m_fMaxDist = 500;
+    MatchClient& anna = At(0);
+    HackDamageHack::InitPlayer(&anna.Character());
+    const AIServerObject_Wave* const enemy = AddSoldier(1, 1100);
+    ASSERT_TRUE(enemy);
+    const auto report = [&](std::uint16_t damage) {
+        const int health = enemy->m_nHealth;
+        GAMEPROTO_CS_DAMAGE_AI blast{.m_nAttacker = anna.Slot(),
+                                     .m_nDamageType = kDamageTechCard,
+                                     .m_nWeaponId = kCardWeaponBlaster,
+                                     .m_vSourcePos = {0, 90, 1000}};
+        blast.m_Targets.push_back({enemy->m_hObject, damage});
+        anna.Say(MSG_CS_DAMAGE_AI, blast);
+        return health - enemy->m_nHealth;
+    };
+    Use();
+    FireWarhead();
+    ChangeCard(kCardMedic);
+    EXPECT_GT(report(kDamage), 0);
+    EXPECT_FALSE(anna.Character().m_bHackReported);
+    EXPECT_EQ(report(10 * kDamage), 0);
+    EXPECT_TRUE(anna.Character().m_bHackReported) << "no warhead does that";
+    option.m_bActive = false;
+}
+
+TEST_F(BlastCards, StrictServersForgiveHitsOnSoldiersWhoAreGone) {
+    constexpr int kThrowSlot = 3;
+    SetSoldierTables();
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    Begin({.gameType = kGameTypeWave});
+    Run(4);
+    MatchClient& anna = At(0);
+    const LTVector place = anna.Feet() + LTVector{0, 90, 500};
+    const AIServerObject_Wave* const enemy = AddSoldier(1, 0);
+    ASSERT_TRUE(enemy);
+    const std::uint16_t grenade = anna.WeaponIn(kThrowSlot);
+    anna.TakeWeapon(kThrowSlot);
+    anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = anna.Eyes(), .m_nWeaponId = grenade});
+    Run(1);
+    g_pServer->SetPosition(enemy->m_hObject, place + LTVector{0, 0, 2000});  // her client doesn't know it yet
+    GAMEPROTO_CS_DAMAGE_AI blast{
+        .m_nAttacker = anna.Slot(), .m_nDamageType = kDamageExplosion, .m_nWeaponId = grenade, .m_vSourcePos = place};
+    blast.m_Targets.push_back({enemy->m_hObject, 20});
+    const int health = enemy->m_nHealth;
+    anna.Say(MSG_CS_DAMAGE_AI, blast);
+    EXPECT_EQ(enemy->m_nHealth, health);
+    EXPECT_FALSE(anna.Character().m_bHackReported);
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(BlastCards, AMarksmanIsAsAccurateAsHisCard) {

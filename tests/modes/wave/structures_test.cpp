@@ -3,6 +3,7 @@
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -18,6 +19,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
@@ -188,6 +190,80 @@ TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
     EXPECT_EQ(strike(35), 35);
     EXPECT_EQ(strike(500), 0);
     option.m_bActive = false;
+}
+
+TEST_F(Structures, StrictServersLetAGrenadeHurtATowerFarAway) {
+    constexpr int kThrowSlot = 3;
+    BeginWith(kTower);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_fMaxDist = 500;
+    option.m_nMaxHUMANCount = 1;
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    At(9).StandAt({0, 0, 300});
+    enemy.StandAt({0, 0, 1900});
+    Run(1.4f);  // now it attacks, and can be hurt
+    const std::uint16_t grenade = enemy.WeaponIn(kThrowSlot);
+    enemy.TakeWeapon(kThrowSlot);
+    enemy.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = enemy.Eyes(), .m_nWeaponId = grenade});
+    Run(1);
+    enemy.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,
+                                                 .m_nDamage = 20,
+                                                 .m_nDamageType = kDamageExplosion,
+                                                 .m_nAttacker = enemy.Slot(),
+                                                 .m_hTarget = tower.m_hObject,
+                                                 .m_vSourcePos = PlaceOf(tower)});
+    EXPECT_EQ(tower.m_nHealth, kTowerHealth - 20);
+    EXPECT_FALSE(enemy.Character().m_bHackReported);
+    option = {};
+}
+
+/// Whatever the weapon in hand fires, or does beside it.
+TEST_F(Structures, StrictServersKnowWhatAShotAtATowerCanDo) {
+    BeginWith(kTower);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = true;
+    const Wave_Tower& tower = TowerOf("Tower");
+    MatchClient& enemy = At(8);
+    At(0).StandAt({100, 0, 0});
+    enemy.StandAt({0, 0, 300});
+    Run(1.4f);
+    auto& rifle = const_cast<WeaponBute&>(*enemy.Character().m_pWeapon->m_pRecord);
+    const WeaponBute before = rifle;
+    constexpr int kSniper = 4;
+    ASSERT_GT(GetWeaponDamageForRoom(GetWeaponBute(kSniper)), 60);
+    rifle.SubWeaponIndex = kSniper;
+    rifle.HaveKnife = 1;
+    rifle.GunKnifeAmmoDamage = 50;
+    const auto shoot = [&](std::uint16_t damage, bool isBlow = false) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotPrimary),
+                                     .m_vPosition = enemy.Eyes(),
+                                     .m_bKnifeAttack = isBlow};
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        enemy.Say(MSG_CS_CLIENTFIRE, fire);
+        return health - tower.m_nHealth;
+    };
+    EXPECT_EQ(shoot(30), 30);
+    EXPECT_EQ(shoot(35), 0);
+    rifle.DamageVariantionFactor = 0.2f;
+    EXPECT_EQ(shoot(35), 35) << "not each shot does the same";
+    EXPECT_EQ(shoot(60), 0);
+    enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{{.m_bOn = true}});
+    EXPECT_EQ(shoot(60), 60) << "with its other rounds";
+
+    CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
+    anim.m_bActive = true;
+    enemy.Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500});
+    EXPECT_EQ(shoot(30), 0);
+    EXPECT_EQ(shoot(50, true), 50) << "nobody has to load a bayonet";
+    anim.m_bActive = false;
+    rifle = before;
+    option = {};
 }
 
 TEST_F(Structures, ATowerIsSafeUntilBothTeamsAreThere) {

@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "character/line_time.h"
 #include "character/weapon_steps.h"
+#include "cheat/checks.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
 #include "modes/arcade/tagging/rule.h"
@@ -217,6 +218,7 @@ void GamePlayer_TM2::StandUp() {
                  {});
     m_Tag.reset();
     m_Groggy.reset();
+    HackAnim::Reset(this);  // for his client he may still lie there
     if (rescuer) {
         ++GameRule_TM2::GetInstance().m_nRescues;
         rescuer->Book(rescuer->m_Round.m_Rescued, *this, kEPTagging61);

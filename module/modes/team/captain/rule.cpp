@@ -38,9 +38,10 @@ GameRule& RuleObject<GameRule_CaptainMatch>() {
 
 // ---- The battle lists
 
+/// Whoever gets a computer player's place may still load.
 CCharacter* FindFighter(const BattleEntry& entry) {
     const RespawnInfo* const record = GetRespawnRecordOfSlot(entry.m_nPlayer);
-    return record && record->m_bInUse ? record->GetCharacter() : nullptr;
+    return record && record->m_bInUse && record->m_bReady ? record->GetCharacter() : nullptr;
 }
 
 bool CaptainTeam::IsFighterAlive() const {
