@@ -101,8 +101,7 @@ TEST_F(Watchers, WhoObserveGetAllPlayers) {
 
 struct WatchedMatch : PlayedMatch {
     static void Watch(MatchClient& dead, int slot) {
-        dead.Say(MSG_CS_3RDPLAYER_INDEX,
-                 GAMEPROTO_CS_3RDPLAYER_INDEX{.m_nPlayer = static_cast<std::uint16_t>(slot)});
+        dead.Say(MSG_CS_3RDPLAYER_INDEX, GAMEPROTO_CS_3RDPLAYER_INDEX{.m_nPlayer = static_cast<std::uint16_t>(slot)});
     }
     static int GetSeenHealth(const MatchClient& dead) {
         const auto told = dead.Heard<GAMEPROTO_SC_3RDPLAYER_HP>(MSG_SC_3RDPLAYER_HP);

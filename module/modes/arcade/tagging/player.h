@@ -54,7 +54,7 @@ public:
     void SendGroggy(HCLIENT client) const;
     void DieOfWounds();  ///< if he is down, without waiting
     void EndRound();
-    void BookGps();   ///< once a round
+    void BookGps();  ///< once a round
 
 private:
     /// Whom he has met in this round.
