@@ -19,6 +19,7 @@ namespace host {
 namespace {
 
 constexpr int kElectricClaw = 17;       // among the special weapons
+constexpr int kPlacedSlot = 7;          // of the belt, as the tables have it for what is placed
 constexpr int kMagazines = 6;           // that somebody has for his guns
 constexpr int kCharge = 80;             // fuel: what a defence of the level costs at most
 constexpr double kChargeWait = 40;      // seconds
@@ -111,6 +112,10 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
             defender.next = player.Time() + 1;
             if (!defender.holds) ++defender.wish;
             return;
+        case MSG_SC_SET_WEAPONSLOT:  // he may take one along to the next core
+            for (int slot = 0; slot < kPlacedSlot; ++slot)
+                defender.holds |= m_Ground.Weapon(player.WeaponIn(slot)).slot == kPlacedSlot;
+            break;
         case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
         case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH:
             defender.nextCharge = player.Time() + kChargeWait;

@@ -39,10 +39,23 @@ const WeaponBute* GetRecordInHand(const CPlayerObj& player) {
 
 // ---- Bans
 
-/// Whoever changes his weapon while he reloads may fire the new one.
-bool IsReloadedInHand(const CPlayerObj& player) {
+std::uint16_t GetHandleInHand(const CPlayerObj& player) {
     const CWeapon* const weapon = player.GetActiveWeapon();
-    return !weapon || weapon->m_nHandle == player.m_AnimHackInfo.m_nReloaded;
+    return weapon ? weapon->m_nHandle : kNoWeapon;
+}
+
+/// Null when the weapon isn't being reloaded.
+animHackInfo_t::Reload* FindReload(animHackInfo_t& info, std::uint16_t weaponHandle) {
+    const auto found = std::ranges::find(info.m_Reloads, weaponHandle, &animHackInfo_t::Reload::m_nWeapon);
+    return found != info.m_Reloads.end() && found->m_nTime > 0 ? &*found : nullptr;
+}
+
+/// The last reload, or one that begins now. That of the weapon before goes on.
+animHackInfo_t::Reload& TakeReload(animHackInfo_t& info, std::uint16_t weaponHandle) {
+    auto& [newest, other] = info.m_Reloads;
+    if (newest.m_nWeapon != weaponHandle) std::swap(newest, other);
+    if (newest.m_nWeapon != weaponHandle) newest = {.m_nWeapon = weaponHandle};
+    return newest;
 }
 
 /// 0 for a weapon that can't be sped up.
@@ -84,23 +97,23 @@ void LogTime(const CPlayerObj& player, std::string_view format, int subCode, std
 }
 
 /// Reloading in the middle of a burst doesn't stop the burst.
-bool EndsBurst(const CPlayerObj& player, const animHackInfo_t& info) {
+bool EndsBurst(const CPlayerObj& player, const animHackInfo_t::Reload& reload) {
     constexpr std::uint32_t kShotsLeft = 3;  // with the time that a client's frames add
     const WeaponBute* const weapon = GetRecordInHand(player);
     return weapon && player.m_bReloadRunning && player.m_bReloadConfirmed &&
-           g_pServer->Milliseconds() - info.m_nValidStart <=
+           g_pServer->Milliseconds() - reload.m_nStart <=
                kShotsLeft * static_cast<std::uint32_t>(weapon->ContinuousShotInterval) + GetLineTime(player);
 }
 
 /// Is the reload still going on. It is forgotten once it is over. A slow line may have held back its start.
-bool IsReloading(const CPlayerObj& player, animHackInfo_t& info, std::uint16_t clientTime) {
-    const std::uint32_t elapsed = g_pServer->Milliseconds() - info.m_nValidStart;
-    if (elapsed + GetLineTime(player) < info.m_nValidTime) {
+bool IsReloading(const CPlayerObj& player, animHackInfo_t::Reload& reload, std::uint16_t clientTime) {
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - reload.m_nStart;
+    if (elapsed + GetLineTime(player) < reload.m_nTime) {
         LogTime(player, "Hack: HostSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d",
-                kDuringReload, info.m_nValidTime, clientTime, elapsed);
+                kDuringReload, reload.m_nTime, clientTime, elapsed);
         return true;
     }
-    info.m_nValidTime = 0;
+    reload.m_nTime = 0;
     return false;
 }
 
@@ -152,15 +165,15 @@ void HackAnim::Reset(CPlayerObj* player) {
     info.m_nOffences = 0;
     info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bArmed = false;
-    info.m_nBanTime = info.m_nValidTime = 0;
+    info.m_nBanTime = 0;
+    info.m_Reloads = {};
 }
 
 void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
     if (!IsCheckActiveFor(Option(), player)) return;
     animHackInfo_t& info = player->GetAnimHackInfo();
-    if (info.m_nReloaded != weaponHandle) return;
-    info.m_nValidTime = 0;
-    if (info.m_nBanSubCode == kAfterReload) info.m_nBanTime = 0;
+    if (animHackInfo_t::Reload* const reload = FindReload(info, weaponHandle)) reload->m_nTime = 0;
+    if (info.m_nBanSubCode == kAfterReload && info.m_Reloads[0].m_nWeapon == weaponHandle) info.m_nBanTime = 0;
 }
 
 void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) {
@@ -171,15 +184,13 @@ void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) 
     if (weapon && weapon->WeaponClass < kReloadClasses)
         ban = std::max<double>(Stretch(milliseconds, weapon->ReloadAnimRatio), GetShortestReload(*weapon));
     StartBan(info, ban, kAfterReload);
-    const CWeapon* const reloaded = player->GetActiveWeapon();
-    const std::uint16_t handle = reloaded ? reloaded->m_nHandle : kNoWeapon;
-    const std::uint32_t elapsed = info.m_nBanStart - info.m_nValidStart;
-    const bool goesOn = info.m_nReloaded == handle && elapsed < info.m_nValidTime;
+    animHackInfo_t::Reload& reload = TakeReload(info, GetHandleInHand(*player));
+    const std::uint32_t elapsed = info.m_nBanStart - reload.m_nStart;
+    const bool goesOn = elapsed < reload.m_nTime;
     // Rounds that are loaded one after the other take their time one after the other.
-    const std::uint32_t before = weapon && weapon->ReloadSingleAmmo != 0 ? info.m_nValidTime : elapsed;
-    info.m_nValidTime = info.m_nBanTime + (goesOn ? before : 0);
-    if (!goesOn) info.m_nValidStart = info.m_nBanStart;
-    info.m_nReloaded = handle;
+    const std::uint32_t before = weapon && weapon->ReloadSingleAmmo != 0 ? reload.m_nTime : elapsed;
+    reload.m_nTime = info.m_nBanTime + (goesOn ? before : 0);
+    if (!goesOn) reload.m_nStart = info.m_nBanStart;
 }
 
 void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus) {
@@ -194,42 +205,40 @@ void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, fl
 
 void HackAnim::CheckValidTime(CPlayerObj* player, std::uint16_t clientTime) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return;
-    animHackInfo_t& info = player->GetAnimHackInfo();
-    if (info.m_nValidTime == 0) return;
+    animHackInfo_t::Reload* const reload = FindReload(player->GetAnimHackInfo(), GetHandleInHand(*player));
+    if (!reload) return;
     if (IsExempt(GetRecordInHand(*player))) {
-        info.m_nValidTime = 0;
+        reload->m_nTime = 0;
         return;
     }
-    const std::uint32_t elapsed = g_pServer->Milliseconds() - info.m_nValidStart;
-    if (clientTime < info.m_nValidTime)
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - reload->m_nStart;
+    if (clientTime < reload->m_nTime)
         LogTime(*player, "Hack: ClientSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d",
-                kDuringReload, info.m_nValidTime, clientTime, elapsed);
-    if (elapsed > info.m_nValidTime) {
-        info.m_nValidTime = 0;
+                kDuringReload, reload->m_nTime, clientTime, elapsed);
+    if (elapsed > reload->m_nTime) {
+        reload->m_nTime = 0;
         return;
     }
     LogTime(*player, "Hack : HostSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d", kDuringReload,
-            info.m_nValidTime, clientTime, elapsed);
+            reload->m_nTime, clientTime, elapsed);
 }
 
 bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool knifeAttack) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return false;
     animHackInfo_t& info = player->GetAnimHackInfo();
     const WeaponBute* const weapon = GetRecordInHand(*player);
-    const bool isReloaded = IsReloadedInHand(*player);
-    if (info.m_nValidTime > 0) {
-        if (IsExempt(weapon)) {
-            info.m_nValidTime = 0;
-            return false;
-        }
-        if (isReloaded && EndsBurst(*player, info)) return false;
-        if (isReloaded && IsReloading(*player, info, fireTime)) return true;
-    }
-    if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && !isReloaded)) return false;
     if (IsExempt(weapon)) {
+        info.m_Reloads = {};
         if (EndsBan(*weapon)) info.m_nBanTime = 0;
         return false;
     }
+    const std::uint16_t handle = GetHandleInHand(*player);
+    if (animHackInfo_t::Reload* const reload = FindReload(info, handle)) {
+        if (EndsBurst(*player, *reload)) return false;
+        if (IsReloading(*player, *reload, fireTime)) return true;
+    }
+    if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && info.m_Reloads[0].m_nWeapon != handle))
+        return false;
     if (knifeAttack) {
         info.m_nBanTime = 0;
         return false;

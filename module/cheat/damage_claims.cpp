@@ -131,8 +131,8 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
 
 bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, const WeaponBute& weapon, std::uint16_t damage,
                                        bool knifeAttack) {
-    if (!IsJudged(player) || damage <= (knifeAttack ? GetMostBlowDamage(weapon) : GetWeaponDamageForRoom(&weapon)))
-        return false;
+    const float usual = knifeAttack ? GetMostBlowDamage(weapon) : GetWeaponDamageForRoom(&weapon);
+    if (!IsJudged(player) || damage <= usual * (1 + weapon.DamageVariantionFactor)) return false;
     PrintLog(PrintLevel::Information, "!hack 22_%d CharacterIndex:%d WID:%d Damage:%d", kWeaponDamage,
              player->tCharacterIndex, weapon.WeaponId, damage);
     return true;

@@ -24,10 +24,10 @@ constexpr int kDoubleMagazine = 1;  // "DMZType": each reload shows the weapon's
 constexpr std::uint32_t kBurstFire = WeaponFlag::ThreeRepeatFireMode | WeaponFlag::TwoRepeatFireMode;
 constexpr float kScopeStep = 0.1f;
 
-/// Most special weapons are taken back when they are empty.
+/// Most special weapons are taken back when they are empty. Care packages also hold ordinary guns, whose type is 0.
 bool CanReload(const CWeapon* specialWeapon) {
     const WeaponBute* const record = specialWeapon ? specialWeapon->m_pRecord : nullptr;
-    return record && IsOneOf(record->SpecialWeaponType, 5, 12);
+    return record && IsOneOf(record->SpecialWeaponType, 0, 5, 12);
 }
 
 }  // namespace

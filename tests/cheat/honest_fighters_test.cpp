@@ -70,6 +70,12 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
+    Run(2.5f);
+    Reload(2500);
+    take(kTargetSlotSecondary);
+    Reload(500);
+    take(kTargetSlotPrimary);
+    EXPECT_FALSE(Hurts()) << "nor when the pistol is reloaded, too";
 }
 
 TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {

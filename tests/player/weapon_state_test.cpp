@@ -16,14 +16,15 @@
 
 namespace {
 
-enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun, kGrenade };
+enum : std::uint16_t { kRifle = 1, kPistol, kMachineGun, kGrenade, kCannon };
 
 struct WeaponState : LifeFixture {
     WeaponState()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (AmmoPerMagazine 30) (MaxAmmo 90)",
                        "(TargetSlot 1) (WeaponClass 0) (AmmoPerMagazine 8) (MaxAmmo 16)",
                        "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 100) (MaxAmmo 100) (SpecialWeaponType 5)",
-                       "(TargetSlot 3) (WeaponClass 7) (AmmoPerMagazine 2)"}) {}
+                       "(TargetSlot 3) (WeaponClass 7) (AmmoPerMagazine 2)",
+                       "(TargetSlot 0) (WeaponClass 5) (AmmoPerMagazine 20) (MaxAmmo 20) (SpecialWeaponType 4)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
@@ -41,11 +42,11 @@ struct WeaponState : LifeFixture {
 
 }  // namespace
 
-TEST_F(WeaponState, ReloadsUnlessASpecialWeaponIsHeld) {
+TEST_F(WeaponState, ReloadsUnlessItIsTakenBackWhenItIsEmpty) {
     const struct {
         std::uint16_t weapon;
         bool isSpecial, reloads;
-    } cases[] = {{kRifle, false, true}, {kRifle, true, false}, {kMachineGun, true, true}};
+    } cases[] = {{kRifle, false, true}, {kRifle, true, true}, {kMachineGun, true, true}, {kCannon, true, false}};
     for (const auto& [weapon, isSpecial, reloads] : cases) {
         const CWeapon& held = Hold(weapon);
         player->m_nSpecialWeapon = isSpecial ? held.m_nHandle : kNoWeapon;

@@ -1,8 +1,10 @@
 // What helps the players of the defence maps: care packages with their boxes, the electric claw, and bombers.
 #include "protocol/defence_aid.h"
+#include "equipment/weapon.h"
 #include "protocol/items.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
+#include "protocol/weapon.h"
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
 #include "world/level_object.h"
@@ -170,6 +172,34 @@ TEST_F(DefenceAid, WhoComesInTheMiddleSeesItAll) {
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown[0].m_nBoxId, boxes[1].m_nBoxId);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI_ADD), 1u) << "and the monsters, too";
+}
+
+/// He can't change to another weapon as long as he has it.
+TEST_F(DefenceAid, GunsOutOfBoxesAreReloaded) {
+    m_Scripts.Add("Script_Host/AI2_BrokenStationHard/AI2_BrokenStationHardDropBox.nut", R"(
+        AI2BrokenStationHardDropEventCount <- 1;
+        AI2BrokenStationHardDropEvent1 <- "1,1,1, 0,1,1,1,1";
+        AI2BrokenStationHardDropPositionListCount <- 1;
+        AI2BrokenStationHardDropPositionList1 <- "1";
+        AI2BrokenStationHardDropItemListCount <- 1;
+        AI2BrokenStationHardDropItemList1 <- "2";)");
+    BeginDefence(kLevel);
+    Run(2);
+    const auto boxes = At(8).Heard<Box>(MSG_SC_DISTRIBUTIONBOX_RESPAWN);
+    ASSERT_EQ(boxes.size(), 1u);
+    ASSERT_TRUE(Take(8, boxes[0]));
+    const CWeapon& gun = *Player(8).m_pWeapon;
+    const AI2ServerObject& monster = AddMonster({0, 90, 1000}, 60000);
+    for (int shots = 0; shots < 20 && gun.m_nClip > 0; ++shots) {
+        At(8).ShootObject(monster.m_hObject, 50);
+        Run(2);
+    }
+    ASSERT_TRUE(Player(8).HasSpecialWeapon());
+    ASSERT_EQ(gun.m_nClip, 0);
+    At(8).Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2000});
+    Run(2);
+    At(8).Say(MSG_CS_RELOAD_FINISH, GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = 2000});
+    EXPECT_EQ(gun.m_nClip, gun.GetMaxClip());
 }
 
 TEST_F(DefenceAid, BoxesStayForSomeTimeOnTheHardMap) {

@@ -249,6 +249,9 @@ TEST_F(Structures, StrictServersKnowWhatAShotAtATowerCanDo) {
         return health - tower.m_nHealth;
     };
     EXPECT_EQ(shoot(30), 30);
+    EXPECT_EQ(shoot(35), 0);
+    rifle.DamageVariantionFactor = 0.2f;
+    EXPECT_EQ(shoot(35), 35) << "not each shot does the same";
     EXPECT_EQ(shoot(60), 0);
     enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{{.m_bOn = true}});
     EXPECT_EQ(shoot(60), 60) << "with its other rounds";
