@@ -55,14 +55,17 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
     const CLTADocument document = ReadReadableTable(folder / "butes/bf005-weapons.txt");
     std::map<int, ClientWeapon> weapons;
     for (const CLTAElement* const weapon : FindLTALists(document.Root(), "Weapon")) {
-        constexpr int kKnife = 7;
+        constexpr int kKnife = 7, kPlenty = 1'000'000;
         const bool isMelee = FieldNumber(*weapon, "WeaponClass") == kKnife;
         const float reach = FieldNumber(*weapon, "KnifeNormalRange");  // an axe flies much farther than its blows go
+        const int unlimited = FieldNumber(*weapon, "UnlimitedAmmo") > 0 ? kPlenty : 0;
         weapons[static_cast<int>(FieldNumber(*weapon, "WeaponIndex"))] = {
             .name = FieldText(*weapon, "WeaponName"),
             .damage = static_cast<int>(FieldNumber(*weapon, isMelee ? "KnifeNormalAmmoDamage" : "AmmoDamage")),
             .pellets = std::max(1, static_cast<int>(FieldNumber(*weapon, "ShotsPerAmmo"))),
             .magazine = static_cast<int>(FieldNumber(*weapon, "AmmoPerMagazine")),
+            .reserve = unlimited + static_cast<int>(FieldNumber(*weapon, "MaxAmmo")),
+            .nanoReserve = unlimited + static_cast<int>(FieldNumber(*weapon, "NanoMaxAmmo")),
             .range = (reach > 0 ? reach : FieldNumber(*weapon, "Range")) * 100,
             .falloff = FieldNumber(*weapon, "DamageFactorByDistance"),
             .interval = ReadInterval(*weapon),

@@ -13,6 +13,8 @@ struct ClientWeapon {
     int damage = 0;   ///< of one pellet
     int pellets = 1;  ///< of one shot
     int magazine = 0;
+    int reserve = 0;             ///< rounds that are carried besides
+    int nanoReserve = 0;         ///< the same where there are mutants
     float range = 0;             ///< cm
     float falloff = 0;           ///< share of the damage that each metre costs
     std::uint32_t interval = 0;  ///< milliseconds between shots

@@ -30,6 +30,11 @@ bool IsBombSite(const LevelObject& object) {
     return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
 }
 
+/// Squads of bots go from one to the next.
+bool IsFlag(const LevelObject& object) {
+    return object.className == "AIBotPathPoint" && strncasecmp(object.info.name.c_str(), "Flag", 4) == 0;
+}
+
 bool NamesObject(const ClassDef* objectClass, const std::string& property) {
     const PropertyDef* const declared = FindProperty(objectClass, property);
     return declared && declared->flags & kPropertyObject;
@@ -215,6 +220,10 @@ public:
             const bool hasOwnRule = FieldNumber(map, "MapRuleSubType") != 0;  // which may need no bomb
             if (gameType == kGameTypeTeamMatch && !hasOwnRule && std::ranges::none_of(objects, IsBombSite))
                 mistakes.push_back(level->file + ": nobody can plant a bomb without a C4AreaObject");
+            if (gameType == kGameTypeBotTeamMatch && std::ranges::none_of(objects, IsFlag))
+                mistakes.push_back(
+                    level->file +
+                    ": bots have nowhere to go without an AIBotPathPoint whose name begins with \"Flag\"");
         } catch (const TextFileError&) {
             // The engine says it when it loads the level.
         }

@@ -332,9 +332,10 @@ void DemoMatch::TellResults(const GameEndImage& report) {
     m_Ground.tell("  player         team  kills  deaths  headshots  points");
     for (const int slot : slots) {
         const std::string team = m_Ground.IsEverybodyForHimself() ? "-" : std::to_string(report.m_nTeam[slot]);
-        m_Ground.tell(Format("  %-14s %4s %6d %7d %10d %7d", m_Ground.NameOf(slot).c_str(), team.c_str(),
-                             report.m_nKills[slot], report.m_nDeaths[slot], report.m_nHeadKills[slot],
-                             report.m_nEP[slot]));
+        // Nobody counts those of monsters.
+        const std::string headshots = IsAIGameType(m_Ground.gameType) ? "-" : std::to_string(report.m_nHeadKills[slot]);
+        m_Ground.tell(Format("  %-14s %4s %6d %7d %10s %7d", m_Ground.NameOf(slot).c_str(), team.c_str(),
+                             report.m_nKills[slot], report.m_nDeaths[slot], headshots.c_str(), report.m_nEP[slot]));
     }
 }
 

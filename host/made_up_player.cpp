@@ -153,6 +153,7 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             m_fNextJump = m_fTime + 2 + m_Person.slot % 5;
             m_vLook = {std::sin(m_fToldYaw), 0, std::cos(m_fToldYaw)};
             m_fHandsBusy = m_fTime;
+            for (int slot = 0; slot < kSlots; ++slot) FillGun(slot);
             Say(MSG_CS_RESPAWN_ACK, GAMEPROTO_CS_RESPAWN_ACK{.m_vPosition = life.m_vPosition});
             Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
             break;
@@ -168,7 +169,10 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
         case MSG_SC_ROUNDSTART: m_Ground.isRoundRunning = true; break;  // each hears it alone in a resumed match
         case MSG_SC_SET_WEAPONSLOT: {
             const auto belt = Read<GAMEPROTO_SC_SET_WEAPONSLOT>(message);
-            for (int slot = 0; slot < kSlots; ++slot) m_Weapons[slot] = belt.m_Slots[slot].m_nWeaponId;
+            for (int slot = 0; slot < kSlots; ++slot) {
+                const std::uint16_t old = std::exchange(m_Weapons[slot], belt.m_Slots[slot].m_nWeaponId);
+                if (m_Weapons[slot] != old) FillGun(slot);
+            }
             m_nSlot = std::min<int>(belt.m_nSlot, kSlots - 1);
             break;
         }
@@ -176,7 +180,7 @@ void MadeUpPlayer::Hear(std::uint32_t number, MessageReader message) {
             const auto ammo = Read<GAMEPROTO_SC_SHOTINFO>(message);
             if (ammo.m_nWeaponId != m_Weapons[m_nSlot]) break;
             m_nClip = ammo.m_nClip;
-            m_nReserve = ammo.m_nReserve;
+            m_nReserve = m_Reserves[m_nSlot] = ammo.m_nReserve;
             break;
         }
         case MSG_SC_HEARTBEAT_CHECK: {
@@ -412,10 +416,16 @@ void MadeUpPlayer::TakeWeapon(int slot) {
     m_fNextShot = m_fTime + 0.6;
 }
 
+void MadeUpPlayer::FillGun(int slot) {
+    const ClientWeapon& weapon = m_Ground.Weapon(m_Weapons[slot]);
+    m_Reserves[slot] = HasMutants(m_Ground.gameType) ? weapon.nanoReserve : weapon.reserve;
+}
+
 bool MadeUpPlayer::IsReloading() {
     if (!m_bReloading || m_fTime < m_fReloaded) return m_bReloading;
     m_bReloading = false;
     m_nClip = InHand().magazine;
+    m_Reserves[m_nSlot] = std::max(m_Reserves[m_nSlot] - m_nClip, 0);
     Say(MSG_CS_RELOAD_FINISH, GAMEPROTO_CS_RELOAD_FINISH{.m_nTime = static_cast<std::uint16_t>(kReloadTime * 1000)});
     return false;
 }
@@ -425,15 +435,21 @@ void MadeUpPlayer::Fight() {
     if (IsReloading() || m_fTime < m_fNextShot || !Sees(m_hTarget, m_vTarget)) return;
 
     const float distance = vectors::Length(m_vTarget - Middle());
-    const bool hasGun = HasWeapon(0) || HasWeapon(1);
+    const bool hasGun = HasGun(0) || HasGun(1);
     if (m_Ground.mode->OnlyStrikes(*this)) return m_nSlot == kKnifeSlot ? Strike(distance) : TakeWeapon(kKnifeSlot);
     if (m_nSlot == kThrowSlot && HasWeapon(kThrowSlot)) return Throw();
-    if (m_nSlot >= kKnifeSlot && hasGun) return TakeWeapon(HasWeapon(0) ? 0 : 1);
+    if (m_nSlot >= kKnifeSlot && hasGun) return TakeWeapon(HasGun(0) ? 0 : 1);
     if (distance > 700 && HasWeapon(kThrowSlot) && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
     if (!hasGun && m_nSlot != kKnifeSlot) return TakeWeapon(kKnifeSlot);
     if (InHand().isMelee) return Strike(distance);
     if (m_nClip > 0) return Shoot(distance);
-    if (m_nReserve == 0 && m_nSlot == 0 && HasWeapon(1)) return TakeWeapon(1);
+    if (m_nReserve == 0 && m_nSlot == 0 && HasGun(1)) return TakeWeapon(1);
+    if (m_Reserves[m_nSlot] == 0) {  // the other gun may have some left, or only the knife helps
+        m_Reserves[m_nSlot] = kEmptyGun;
+        TakeWeapon(HasGun(0) ? 0 : HasGun(1) ? 1 : kKnifeSlot);
+        m_nClip = 0;
+        return;
+    }
     m_bReloading = true;
     m_fHandsBusy = m_fTime;
     m_fReloaded = m_fTime + kReloadTime;

@@ -163,6 +163,7 @@ protected:
 
 private:
     static constexpr int kSlots = 8;
+    static constexpr int kEmptyGun = -1;
 
     void Send(const MessageWriter& message);
     void Report();
@@ -180,6 +181,8 @@ private:
     bool Sees(HOBJECT target, const LTVector& middle) const;
     bool IsReloading();
     const ClientWeapon& InHand() const { return m_Ground.Weapon(m_Weapons[m_nSlot]); }
+    bool HasGun(int slot) const { return HasWeapon(slot) && m_Reserves[slot] != kEmptyGun; }
+    void FillGun(int slot);
     void Fight();
     ClientHit HitAnywhere() const;
     void Shoot(float distance);
@@ -209,6 +212,7 @@ private:
     std::array<std::uint16_t, kSlots> m_Weapons{};
     int m_nSlot = 0;
     int m_nClip = 0, m_nReserve = 0;
+    std::array<int, kSlots> m_Reserves{};  ///< rounds for each gun besides those in it, or kEmptyGun
     HOBJECT m_hTarget;
     LTVector m_vTarget;  ///< his middle
     // The times at which he can do something again, or will have finished it.

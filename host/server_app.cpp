@@ -166,9 +166,9 @@ MessageWriter OrderRoom(const Room& room) {
     order.WriteBits(room.throwingAxes ? 1 : 255, 8);
     zeros(1);  // no VIP
     order.WriteBits(static_cast<std::uint32_t>(room.weaponMode), 8);
-    order.WriteBits(1, 1);  // throwables allowed
-    zeros(1 + 2 * 32);      // no handicap
-    zeros(15 * 8);          // no prizes
+    zeros(1);           // flash and smoke grenades allowed
+    zeros(1 + 2 * 32);  // no handicap
+    zeros(15 * 8);      // no prizes
     order.WriteBits(room.wireBomb, 1);
     order.WriteBits(room.expansion, 1);
     zeros(1);  // the usual round time

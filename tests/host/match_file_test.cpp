@@ -65,6 +65,7 @@ TEST_F(OrderedRoom, HasWhatTheMatchFileSays) {
     EXPECT_EQ(room.nGameType, kGameTypeAI2);
     EXPECT_EQ(room.nDifficulty, kDifficultyNormal);
     EXPECT_EQ(room.nThrowAxe, 1);
+    EXPECT_FALSE(room.bThrowOption) << "flash and smoke grenades are for all";
     EXPECT_TRUE(room.bDecideMatch && room.bTagOption && room.bWireBomb && room.bZeda4Expansion);
     const UserInfo& anna = *GetUserInfoSlot(0);
     EXPECT_TRUE(anna.bObserver);

@@ -138,6 +138,20 @@ public:
     const fs::path folder = fs::temp_directory_path() / ("sample copy." + std::to_string(getpid()));
 };
 
+TEST(MatchHost, MadeUpPlayersWithEmptyGunsTakeTheirKnives) {
+    const SampleCopy copy;
+    copy.Add(
+        "butes/bf005-weapons.txt",
+        "(Weapon (WeaponIndex 21) (WeaponName Flare) (TargetSlot 1) (AmmoPerMagazine 1) (AmmoDamage 1) (Range 50))");
+    copy.Add("butes/bf011-items.txt",
+             "(Item (ItemIndex 121) (PeriodCount 1) (ItemID FLARE) (ItemButeType 3) (ItemIndexInBute 21))");
+    copy.Add("matches/flares.txt",
+             "map 1\ngame bomb\nrounds 1\nplayer Anna 0\n weapons 121 110\nplayer Ben 1\n weapons 121 110");
+    MatchHost host({"--data", copy.folder, "--match", "flares", "--fast"});
+    EXPECT_EQ(host.Wait(), 0);
+    EXPECT_NE(host.Text().find("with the Field knife"), std::string::npos) << host.Text();
+}
+
 TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
     const SampleCopy copy;
     const std::vector<std::string> arguments{"--data", copy.folder, "--fast", "--seconds", "1"};
@@ -256,6 +270,14 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
               ": C4AreaObject Other: nobody can plant a bomb there without Dims", ": Bell: there is no object \"Rope\"",
               "butes/DStartPoint_Arena.txt", "\"game free-for-all\" ends by \"kills\" or \"minutes\""})
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
+    }
+    fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds/arena.txt",  // which has no path points
+                  fs::copy_options::overwrite_existing);
+    {
+        MatchHost host({"--data", copy.folder, "--match", "bots-bomb", "--fast", "--seconds", "1"});
+        host.Wait();
+        EXPECT_NE(host.Text().find("an AIBotPathPoint whose name begins with \"Flag\""), std::string::npos)
+            << host.Text();
     }
     copy.Add("tables/027_ai_levels.txt", "11 0 4  8 3 180");
     for (const bool isCalled : {false, true}) {  // by an event, in any round

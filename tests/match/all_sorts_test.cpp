@@ -76,6 +76,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         HearServerApp();
         for (const SentMessage& message : engine.sent.messages)
             if (message.to == SentMessage::To::AllClients) HearEverybody(message.Reader());
+        // A spy match is decided a frame before everybody hears of it. Who dies then doesn't count any more.
+        isDecided = description.room.gameType == kGameTypeSpy && !g_pRoundMgr->IsRoundInProgressForRule();
         match->Update(1.0f / kFrames);
         for (const auto& player : match->Ground().players) hasLived[player->Slot()] |= player->IsAlive();
         if (frame % kFrames == 0) ComeAndGo(frame / kFrames);
@@ -83,7 +85,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
 
     void HearEverybody(MessageReader message) {
         const std::uint32_t number = message.ReadBits(16);
-        tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
+        if (!isDecided || number != MSG_SC_PLAYERDIE)
+            tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
@@ -220,6 +223,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     int tooLate = -1;                  ///< for a race
     std::map<int, host::RoomUser>::node_type late;
     bool hasRoundEnded = false, hasGivenUp = false, hasCoreFallen = false, isAnybodyThere = true;
+    bool isDecided = false;
     std::array<int, 2> rounds{}, kills{};  ///< of each team
     Tally tally;
     std::map<int, int> slots;  ///< by user number

@@ -55,8 +55,10 @@ TEST_F(BossSkillsMatch, ComesToItsEnd) {
         monster->m_pController->ChangeState(monster->m_eBehaviorState);
         monster->SetSkillSet(set);
         EXPECT_TRUE(monster->UseSkillById(type));
-        const auto isCarrying = [&] { return type == kSkillGrab && monster->m_pCurrentSkill; };  // as far as it likes
-        for (int frame = 0; frame < 600 || (frame < 1200 && isCarrying()); ++frame) {
+        const auto isOnHisWay = [&] {  // as far as it is
+            return IsOneOf(type, kSkillGrab, kSkillExtermination) && monster->m_pCurrentSkill;
+        };
+        for (int frame = 0; frame < 600 || (frame < 1200 && isOnHisWay()); ++frame) {
             engine.RunFrame(kFrame);
             Listen();
             match->Update(kFrame);

@@ -56,8 +56,10 @@ const SampleStory kStories[] = {
     {"big-heads",
      {"Show time of team 0.", "Show time of team 1.", "is over", "with the Trench spade", "Best big head: "}},
     {"ghost-injection", {"with the Field knife", "with the Ranger rifle", "has won the round"}},
-    {"canyon", {"plants an explosive", "Mission 3 is cleared", "Team 1 has won"}},
-    {"canyon-hard", {"Uranus breathes fire on his way", "Mission 6 begins", "Mission 5 is cleared", "Team 1 has won"}},
+    {"canyon", {"The gunman is dazed", "Mission 3 is cleared", "Team 1 has won"}},
+    {"canyon-hard",
+     {"plants an explosive", "Uranus breathes fire on his way", "Mission 6 begins", "Mission 5 is cleared",
+      "Team 1 has won"}},
 };
 INSTANTIATE_TEST_SUITE_P(Sample, SampleMatch, testing::ValuesIn(kStories), [](const auto& info) {
     return MatchPlayer::NameOfSample({info.param.match, info.index});

@@ -57,7 +57,13 @@ std::string GetEventSubject(const AIEventInfo& event) {
     switch (event.m_nActionType) {
         case kActionEffect: return name;
         case kActionSound: return event.m_nParam == kSoundChangeVolume ? name + kVolume : name;
-        case kActionStageLights: return event.m_nParam == kLightProperties ? name + kProperties : name;
+        case kActionStageLights: {
+            if (event.m_nParam != kLightProperties) return name;
+            std::string subject = name + kProperties;  // one event can change the speed, and a later one the colour
+            for (std::size_t i = 1; i < event.m_strParam.size(); ++i)
+                subject += event.m_strParam[i].empty() ? '0' : '1';
+            return subject;
+        }
         default: return {};
     }
 }
@@ -148,7 +154,8 @@ void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {
 
 void AIEventObject::ReplayEvent(const AIEventInfo& event, Replay& replay) {
     if (!replay.m_Seen.insert(&event).second) return;
-    RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = replay.m_hClient, .m_bReplay = true});
+    if (event.m_nActionType != kActionOverlay)  // it ends with its level, and the latest one is shown anyway
+        RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = replay.m_hClient, .m_bReplay = true});
     for (const int id : event.m_aNextEventID) {
         const AIEventInfo* const next = FindLinkedEvent(id);
         if (!next) continue;

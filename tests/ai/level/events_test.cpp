@@ -3,7 +3,9 @@
 #include "ai/level/map_object_registry.h"
 #include "character/damage.h"
 #include "player/player_obj.h"
+#include "protocol/player_health.h"
 #include "protocol/round.h"
+#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
@@ -216,6 +218,35 @@ TEST_F(EventTriggers, ShowNobodyWhatIsOver) {
     for (const auto& light : At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT))
         lights[light.m_nLight] = light.m_nMode;
     EXPECT_EQ(lights, (std::map<int, int>{{1, 0}, {2, 1}}));
+}
+
+/// One event has made it faster, a later one has changed its colour.
+TEST_F(EventTriggers, ShowAllThatALightHasBecome) {
+    SetEvents({{.id = 1, .action = 10, .param = 2405, .texts = {"1", "7"}},
+               {.id = 2, .action = 10, .param = 2405, .texts = {"1", "", "", "", "1 2 3"}}});
+    Play();
+    for (const int id : {1, 2, 2}) Fire(id);
+    SendStateTo(8);
+    Numbers masks;
+    for (const auto& light : At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PROP>(MSG_SC_STAGELIGHT_PROP))
+        masks.push_back(light.m_nMask);
+    EXPECT_EQ(masks, (Numbers{1, 8}));
+}
+
+/// Also where the first level's events are shown to whoever joins later.
+TEST_F(EventTriggers, ShowNobodyTheOverlayOfALevelThatIsOver) {
+    SetRows("024_ai_maps", "0 0 11 6 0\n");
+    SetEvents({{.id = 1, .action = 11, .param = 2501, .trigger = kTriggerAIDeath}});
+    Play();
+    Tell(Pack(kObjectMessageAIDied));
+    const auto isShown = [&] {
+        SendStateTo(8);
+        const auto overlays = At(8).Heard<GAMEPROTO_SC_SCREEN_OVERLAY>(MSG_SC_SCREEN_OVERLAY);
+        return !overlays.empty() && overlays.back().m_bOn;
+    };
+    EXPECT_TRUE(isShown());
+    ASSERT_FALSE(RoundEndEventAI::GetInstance().EndLevel(2));
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(EventTriggers, BeginAnewWithEachMatchOfAWorld) {

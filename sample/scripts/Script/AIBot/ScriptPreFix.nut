@@ -3,5 +3,5 @@
 AIBOT_SCRIPT_PREFIX <- "";
 
 function InitAIBot_Script_PreFix(map) {
-    AIBOT_SCRIPT_PREFIX = "arena_";
+    AIBOT_SCRIPT_PREFIX = map == 48 ? "foundry_" : "arena_";
 }
