@@ -1,5 +1,6 @@
 #include "host/demo_match.h"
 
+#include "character/damage_types.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
 #include "host/server_app.h"
@@ -287,8 +288,9 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
     line += isHeadshot ? ", in the head." : ".";
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);
+        const bool isTriple = death.m_nDamageType == kDamageBrokenNeck && death.m_nKillStreak < 3;
         if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))
-            ++m_nScore[team];
+            m_nScore[team] += isTriple ? 3 : 1;
         line += " " + Score();
     }
     m_Ground.tell(line);

@@ -55,6 +55,7 @@ const SampleStory kStories[] = {
     {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},
     {"big-heads",
      {"Show time of team 0.", "Show time of team 1.", "is over", "with the Trench spade", "Best big head: "}},
+    {"neck-attack", {" breaks the neck of ", "with the Field knife"}},
     {"ghost-injection", {"with the Field knife", "with the Ranger rifle", "has won the round"}},
     {"canyon", {"The gunman is dazed", "Mission 3 is cleared", "Team 1 has won"}},
     {"canyon-hard",
