@@ -38,6 +38,13 @@ bool CanStrike(const WeaponBute* weapon) {
                       weapon->SelectKnifeAttack);
 }
 
+/// What he finds, or the match gives him, needn't be his.
+bool BringsAlong(const CPlayerObj& player, std::uint16_t weaponId) {
+    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
+    const auto hasIt = [=](const auto& weapons) { return std::ranges::find(weapons, weaponId) != weapons.end(); };
+    return user && (hasIt(user->anWeapon) || std::ranges::any_of(user->tBag, hasIt, &WeaponBag::anWeapon));
+}
+
 bool FireMessageHasAITarget(const GAMEPROTO_CS_CLIENTFIRE& fire) {
     return std::ranges::any_of(fire.m_Bullets, [](const ClientBullet& bullet) {
         return std::ranges::any_of(
@@ -128,7 +135,7 @@ bool PlayerShot::IsAllowed() {
     if (!m_pWeapon) return false;
     if (g_pRoundMgr->m_bTeamChange) return false;
     if (IsTransformationGameType(GetGameType()) && g_pRoundMgr->IsBetweenRounds() && m_Shooter.m_bNano) return false;
-    return !HackItemAbuse::Check(&m_Shooter, 0, m_Fire.m_nWeaponId) &&
+    return !(BringsAlong(m_Shooter, m_Fire.m_nWeaponId) && HackItemAbuse::Check(&m_Shooter, 0, m_Fire.m_nWeaponId)) &&
            !HackItemAbuse::DetectHeroWeapon(&m_Shooter, m_Fire.m_nWeaponId);
 }
 

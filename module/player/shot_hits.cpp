@@ -5,6 +5,7 @@
 #include "character/find_character.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
+#include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
 #include "player/attack.h"
 #include "player/launches.h"
@@ -169,8 +170,9 @@ bool PlayerShot::IsTooFast() {
     return *m_TooFast;
 }
 
-/// After a reload or a change of weapons. Blows wait for neither.
+/// After a reload or a change of weapons. Blows wait for neither, nor does the character type's own weapon.
 bool PlayerShot::IsTooEarly() const {
+    if (m_pWeapon->m_nHandle == m_Shooter.m_nVVIPWeapon) return false;
     return HackAnim::CheckFireTime(&m_Shooter, m_Fire.m_nFireTime, m_Fire.m_bKnifeAttack) && !m_Fire.m_bKnifeAttack;
 }
 

@@ -125,9 +125,11 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
     thrower.AddBuffId(request.m_nWeaponId);
 }
 
+/// One that is used up lies in no slot any more, like those of the dead, though their clients may still throw it.
 int GetThrowSlot(CPlayerObj& thrower) {
-    return GetGameType() == kGameTypeVazu6 ? HackDamageHack::CheckThrowGrenadeTypeByBag(&thrower)
-                                           : thrower.m_nCurrentWeaponSlot;
+    const bool isInSlot = thrower.m_bAlive && thrower.m_pWeapon->HasAmmoForShot();
+    return GetGameType() == kGameTypeVazu6 && isInSlot ? HackDamageHack::CheckThrowGrenadeTypeByBag(&thrower)
+                                                       : thrower.m_nCurrentWeaponSlot;
 }
 
 /// False when a mutant may not throw yet.

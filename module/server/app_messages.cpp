@@ -216,14 +216,16 @@ std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
         case kLoadMap: return OnMsg_ServerApp_Init(message) ? 0 : 1;
         case kSetRoom: OnMsg_ServerApp_SetRoomInfo(message); break;
         case kKickAll:
-            m_StartWait = m_ForcedEndHold = {};
+            m_StartWait = m_ForcedEndHold = m_OpponentWait = {};
             KickAll();
             break;
         case kInsertCharacter: OnMsg_ServerApp_InsertCharacter(message); break;
         case kKickUser: KickUser(message); break;
         case kHostExit: HandOverMatch(); break;
         case kResumeMatch:
-            if (ResumeMatch(message)) m_ForcedEndHold = {.bActive = true};
+            if (!ResumeMatch(message)) break;
+            m_ForcedEndHold = {.bActive = true};
+            m_OpponentWait = {};
             break;
         case kAbnormalState: m_bAbnormalState = true; break;
         case kProbabilityTables: SetProbabilityTables(message); break;

@@ -57,6 +57,7 @@ void CLTServerShell::Update(float seconds) {
         g_pMapRegionMgr->Update();
         g_pCameraPointMgr->Update();
         UpdateForcedEndHold(seconds);
+        UpdateOpponentWait(seconds);
         UpdateStartWait(seconds);
     }
     UpdateMonsters(seconds);
@@ -71,6 +72,14 @@ void CLTServerShell::UpdateForcedEndHold(float seconds) {
     if (m_ForcedEndHold.fSeconds <= kTimeToComeBack) return;
     g_pRoundMgr->m_bNoForceEnd = false;
     m_ForcedEndHold = {};
+}
+
+void CLTServerShell::UpdateOpponentWait(float seconds) {
+    if (!m_OpponentWait.bActive) return;
+    m_OpponentWait.fSeconds += seconds;
+    if (m_OpponentWait.fSeconds <= kTimeToComeBack && g_pRoundMgr->m_TeamTable.CountTeamsWithPlayers() < 2) return;
+    g_pRoundMgr->m_bNoForceEnd = false;
+    m_OpponentWait = {};
 }
 
 void CLTServerShell::UpdateStartWait(float seconds) {

@@ -26,10 +26,21 @@ void ReportFormerUser(int slot, int nextUser) {
     if (!isReported) ReportResumedUser(slot);
 }
 
+bool HasOpponents() { return g_pRoundMgr && g_pRoundMgr->m_TeamTable.CountTeamsWithPlayers() > 1; }
+
+/// The others haven't won because the next one there is still on his way.
+void ReplaceComputerPlayer(CCharacter& computer) {
+    const bool hadOpponents = HasOpponents();
+    RemoveReplacedComputerPlayer(computer);
+    if (!hadOpponents || HasOpponents() || g_pRoundMgr->m_bNoForceEnd) return;
+    g_pRoundMgr->m_bNoForceEnd = true;
+    GetServerShell().m_OpponentWait = {.bActive = true};
+}
+
 void Seat(UserInfo user, int slot) {
     if (CCharacter* const computer = g_pCharacterMgr->GetCharacter(slot);
         computer && computer->m_nCharacterKind == kCharacterComputer && !user.bComputer)
-        RemoveReplacedComputerPlayer(*computer);
+        ReplaceComputerPlayer(*computer);
     for (int other = 0; other < kMaxPlayers; ++other)
         if (other == slot || GetUserInfoSlot(other)->szUserID == user.szUserID)
             ReportFormerUser(other, user.nUserNumber);

@@ -58,6 +58,7 @@ public:
     // The start of the match waits for the players.
     ShellTimer m_StartWait;
     ShellTimer m_ForcedEndHold;  ///< after a match was resumed
+    ShellTimer m_OpponentWait;   ///< the only opponent was a computer player, and somebody gets his place
     int m_nMinimumPlayers = -1;
 
     bool m_bFirstClient = false;  ///< somebody has entered since nobody was there
@@ -77,6 +78,7 @@ private:
     bool RefuseMap(std::int16_t mapIndex, MapLoadError error);  ///< tells the server application; false
 
     void UpdateForcedEndHold(float seconds);
+    void UpdateOpponentWait(float seconds);
     void UpdateStartWait(float seconds);
 
     std::unique_ptr<ShellManagers> m_pManagers;

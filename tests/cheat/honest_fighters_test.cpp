@@ -6,6 +6,7 @@
 #include "protocol/fire.h"
 #include "protocol/player_requests.h"
 #include "protocol/weapon.h"
+#include "shell/room_info.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
@@ -15,6 +16,7 @@ struct HonestFighters : PlayedMatch {
     ~HonestFighters() override {
         anim = animBefore;
         knife = knifeBefore;
+        items = itemsBefore;
     }
     void Begin(std::string_view objects = {}) {
         PlayedMatch::Begin({}, objects);
@@ -52,6 +54,8 @@ struct HonestFighters : PlayedMatch {
     const CAnimHackOption animBefore = anim;
     CKnifeHack& knife = GetCheckOption<CKnifeHack>();
     const CKnifeHack knifeBefore = knife;
+    CItemAbuseOption& items = GetCheckOption<CItemAbuseOption>();
+    const CItemAbuseOption itemsBefore = items;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -130,6 +134,55 @@ TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     for (int round = 0; round < 3; ++round) Reload(600);
     Run(0.6f);
     EXPECT_FALSE(Hurts()) << "three take longer";
+}
+
+TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
+    host::Room ordered{.users = Users({0, 8, 9})};
+    ordered.users[9].weapons = {102, 108, 110};
+    PlayedMatch::Begin(ordered);
+    items.m_bActive = items.m_bKickUser = true;
+    const std::uint16_t sold = At(9).WeaponIn(kTargetSlotPrimary);
+    items.m_CashWeapon = {{sold, 7001}};
+    GetUserInfoSlot(9)->tItem[0].nId = 7001;
+    Run(4);
+    At(8).StandAt({0, 0, 350});
+    const auto drop = [&](int slot) {
+        At(slot).StandAt({slot * 100.0f, 0, 0});
+        Run(0.1f);
+        At(slot).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0, .m_nClip = 30});
+        Run(1);
+    };
+    const CWeapon& found = *GetWeapon(At(9).Character().GetWeaponSlotItem(kTargetSlotPrimary));
+    drop(9);
+    drop(0);
+    At(0).StandAt(found.m_vDropPosition);
+    At(0).Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = found.m_nHandle,
+                                                                   .m_vPosition = At(0).Middle(),
+                                                                   .m_vWeaponPosition = found.m_vDropPosition});
+    At(0).TakeWeapon(kTargetSlotPrimary);
+    Run(1);
+    ASSERT_EQ(At(0).WeaponIn(kTargetSlotPrimary), sold);
+    EXPECT_TRUE(Hurts());
+    EXPECT_FALSE(At(0).Character().m_bHackReported);
+    GetUserInfoSlot(0)->tBag[0].anWeapon[0] = sold;
+    EXPECT_FALSE(Hurts()) << "what she brings along must be hers";
+}
+
+TEST_F(HonestFighters, ShootWithTheWeaponOfTheirKindWhileTheyReload) {
+    Begin();
+    anim.m_bActive = true;
+    CPlayerObj& player = At(0).Character();
+    player.m_nVVIPWeapon = CreateWeapon(At(0).WeaponIn(kTargetSlotSecondary), 0);
+    GetWeapon(player.m_nVVIPWeapon)->FillUp();
+    Reload(2500);
+    const int before = At(8).Character().m_nHealth;
+    GAMEPROTO_CS_CLIENTFIRE fire{
+        .m_nBulletCount = 1, .m_nWeaponId = At(0).WeaponIn(kTargetSlotSecondary), .m_vPosition = At(0).Eyes()};
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {
+        .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = 5, .m_nHitNode = 4};
+    At(0).Say(MSG_CS_CLIENTFIRE, fire);
+    EXPECT_LT(At(8).Character().m_nHealth, before);
 }
 
 TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {

@@ -148,6 +148,30 @@ TEST_F(ComputerPlayers, LeaveTheBombToWhoGetsTheirPlace) {
     EXPECT_EQ(leavers[0].m_nPlayer, carrier);
 }
 
+TEST_F(ComputerPlayers, LoseNoMatchWhenTheirPlaceIsGiven) {
+    host::Room ordered{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10};
+    ordered.users = Users({0, kComputer});
+    ordered.users[kComputer].isComputer = true;
+    Begin(std::move(ordered));
+    engine.ReceiveFromServerApp(
+        host::OrderLateUser(room, kComputer, {.id = "late", .number = 900, .team = 1, .character = 1}));
+    Run(5);
+    ASSERT_TRUE(engine.EnterWorld(engine.AddClient("late")));
+    Run(20);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(CountReports(), 0u);
+}
+
+TEST_F(ComputerPlayers, ArentWaitedForLongWhenNobodyComes) {
+    host::Room ordered{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10};
+    ordered.users = Users({0, kComputer});
+    ordered.users[kComputer].isComputer = true;
+    Begin(std::move(ordered));
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, kComputer, {.id = "late", .number = 900, .team = 1}));
+    Run(30);
+    EXPECT_EQ(CountReports(), 1u);
+}
+
 TEST_F(ComputerPlayers, WaitInTheirRoomForTheFirstPerson) {
     BeginWithComputer({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
     for (const int slot : {0, 1, 8}) At(slot).Leave();

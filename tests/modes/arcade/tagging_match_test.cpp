@@ -191,6 +191,22 @@ TEST_F(Tagging, WhoDiesOfHisWoundsAddsToNoStreak) {
     EXPECT_EQ(score[kScoreStreakKills], 1);
 }
 
+TEST_F(Tagging, WhoIsDownWhenTheRoundEndsHasDied) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
+    anna.Shoot(ben, 100), Run(0.2f), anna.Shoot(dan, 100);
+    Run(1);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 2);
+    for (const MatchClient* const player : {&ben, &dan}) {
+        EXPECT_EQ(player->Character().m_tScore[kScoreDeaths], 1);
+        EXPECT_EQ(player->Character().m_tScore[kScoreRoundsSurvived], 0);
+    }
+    EXPECT_EQ(anna.Character().m_tScore[kScoreRoundsSurvived], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreStreakKills], 0) << "they die of their wounds";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_ROUNDEND), 1u);
+}
+
 TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8), &dan = At(9);

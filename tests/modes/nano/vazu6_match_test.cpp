@@ -1,4 +1,5 @@
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "data/distribution_box_bute.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
@@ -13,6 +14,7 @@
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "protocol/sender_notices.h"
+#include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "protocol/world_machines.h"
@@ -142,6 +144,33 @@ TEST_F(Infections, BeginEachRoundWithTheWeaponsOfTheMapAlone) {
     while (!Find(false).empty()) Strike(Mutant(), Soldier());
     RunUntil([] { return GameRule_Vazu6::GetInstance().m_nRound == 2; });
     EXPECT_EQ(WeaponSpot::ListGround(), std::vector<int>{WeaponSpot::kWeapon});
+}
+
+TEST_F(Infections, GrenadesThatHaveLeftTheHandAreNoOffence) {
+    BeginMatch(6);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    const CDamageHackOption before = option;
+    option.m_bActive = option.m_bKickUser = true;
+    constexpr std::uint16_t kGrenade = 12;
+    MatchClient &quick = Soldier(0), &dead = Soldier(1);
+    const auto throwOne = [](MatchClient& client) {
+        client.Say(MSG_CS_THROWGRENADE,
+                   GAMEPROTO_CS_THROWGRENADE{.m_vPosition = client.Middle(), .m_nWeaponId = kGrenade});
+    };
+    for (MatchClient* const client : {&quick, &dead}) {
+        ASSERT_TRUE(client->Character().GiveWeapon(kGrenade));
+        client->TakeWeapon(kTargetSlotThrowable1);
+    }
+    Run(1);
+    ForgetMessages();
+    throwOne(quick);
+    throwOne(quick);  // her client was just told of the one that she had then
+    EXPECT_EQ(quick.CountHeard(MSG_SC_THROWGRENADE), 1u);
+    EXPECT_FALSE(quick.Character().m_bHackReported);
+    dead.Character().OnDeath(nullptr, {});
+    throwOne(dead);
+    EXPECT_FALSE(dead.Character().m_bHackReported);
+    option = before;
 }
 
 TEST_F(Infections, TimeMakesTheHumanBossAndBlowsTheArmouredMutant) {
@@ -431,6 +460,8 @@ TEST_F(InfectionMatches, ComeToTheirEnd) {
     for (int played = 0; played < 3; ++played) {
         SCOPED_TRACE(played);
         Run(30);
+        for (const std::string& line : story)
+            if (line.ends_with(" becomes a mutant.")) EXPECT_EQ(std::ranges::count(story, line), 1) << line;
         host::MadeUpPlayer* living = nullptr;
         for (const auto& player : match->Ground().players)
             if (player->IsAlive()) living = player.get();

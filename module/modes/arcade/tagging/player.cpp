@@ -140,7 +140,10 @@ void GamePlayer_TM2::DieFromGroggy(int damageType) {
 
 void GamePlayer_TM2::EndRound() {
     m_Tag.reset();
-    if (m_Groggy) DieFromGroggy(0);
+    if (m_Groggy) {
+        m_Groggy->m_Timer.m_bDone = true;
+        DieFromGroggy(0);
+    }
     m_Round = {};
 }
 
