@@ -296,9 +296,12 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
     line += isHeadshot ? ", in the head." : ".";
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);
-        const bool isTriple = death.m_nDamageType == kDamageBrokenNeck && death.m_nKillStreak < 3;
-        if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))
-            m_nScore[team] += isTriple ? 3 : 1;
+        if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim)) {
+            const bool isNeck = death.m_nDamageType == kDamageBrokenNeck, wasNeck = m_BrokeNeck[death.m_nAttacker];
+            const int streak = death.m_nKillStreak;  // of necks, only the first one counts three times
+            m_nScore[team] += isNeck && (streak < 2 || (streak == 2 && !wasNeck)) ? 3 : 1;
+            m_BrokeNeck[death.m_nAttacker] = isNeck;
+        }
         line += " " + Score();
     }
     m_Ground.tell(line);

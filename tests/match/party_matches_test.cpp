@@ -55,7 +55,6 @@ const SampleStory kStories[] = {
     {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},
     {"big-heads",
      {"Show time of team 0.", "Show time of team 1.", "is over", "with the Trench spade", "Best big head: "}},
-    {"neck-attack", {" breaks the neck of ", "with the Field knife"}},
     {"ghost-injection", {"with the Field knife", "with the Ranger rifle", "has won the round"}},
     {"canyon", {"The gunman is dazed", "Mission 3 is cleared", "Team 1 has won"}},
     {"canyon-hard",
@@ -65,6 +64,18 @@ const SampleStory kStories[] = {
 INSTANTIATE_TEST_SUITE_P(Sample, SampleMatch, testing::ValuesIn(kStories), [](const auto& info) {
     return MatchPlayer::NameOfSample({info.param.match, info.index});
 });
+
+struct NeckAttacks : MatchPlayer {};
+
+TEST_F(NeckAttacks, CountAsOftenInTheStoryAsInTheResult) {
+    BeginSample("neck-attack");
+    ASSERT_TRUE(RunToEnd(900));
+    EXPECT_TRUE(WasTold(" breaks the neck of "));
+    const auto end = std::ranges::find_if(story, [](const auto& line) { return line.find("It stands ") != line.npos; });
+    ASSERT_NE(end, story.end());
+    const std::string score = end->substr(end->find("stands ") + 7);
+    EXPECT_TRUE(WasTold("has won, " + score)) << score << testing::PrintToString(story);
+}
 
 struct BotStates : MatchPlayer {
     std::set<int> states;
