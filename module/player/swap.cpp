@@ -34,6 +34,11 @@ WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
     return player.m_bLentWeapon && slot == kTargetSlotPrimary ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 
+/// A defence item that waits to be placed lies over it, too. Such an item outlives the swap below.
+WeaponPlace& GetPlaceOfSwap(CPlayerObj& player, int slot) {
+    return GetPlaceBehindDefenceItem(player, GetPlace(player, slot));
+}
+
 int GetSwapSlot(const CPlayerObj& player, const CWeapon& weapon) {
     const std::uint16_t handle = weapon.m_nHandle;
     if (handle == player.m_nBossSkillWeapon || handle == player.m_LevelWeapon.m_nWeapon) return kTargetSlotPrimary;
@@ -50,7 +55,7 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
 
 /// What was there before: the weapon of another swap that is still in play, or the player's own.
 void PutFormerWeaponBack(CPlayerObj& player, int slot, std::string_view logText) {
-    WeaponPlace& place = GetPlace(player, slot);
+    WeaponPlace& place = GetPlaceOfSwap(player, slot);
     for (const CWeapon* const other : GetSwappedWeapons(player))
         if (other && GetSwapSlot(player, *other) == slot) {
             place = other->m_nHandle;
@@ -95,7 +100,7 @@ void KeepOwnWeapon(CPlayerObj& player, int slot) {
 
 void ReturnOwnWeapons(CPlayerObj& player) {
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        WeaponPlace& place = GetPlace(player, slot);
+        WeaponPlace& place = GetPlaceOfSwap(player, slot);
         if (IsSwapped(player, place)) continue;
         if (place == kNoWeapon) place = player.m_anRealWeapon[slot];
         player.m_anRealWeapon[slot] = kNoWeapon;
@@ -146,7 +151,7 @@ void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText
     const CWeapon& instance = *GetWeapon(ended);
     const int slot = GetSwapSlot(player, instance);
     weapon = kNoWeapon;
-    if (WeaponPlace& place = GetPlace(player, slot); IsPartOf(place, instance)) {
+    if (WeaponPlace& place = GetPlaceOfSwap(player, slot); IsPartOf(place, instance)) {
         BagSlot* const bagSlot = player.GetWornBagSlot(slot);
         const bool isInBag = bagSlot && bagSlot->m_nWeapon == place;
         PutFormerWeaponBack(player, slot, logText);
@@ -165,6 +170,7 @@ void EndSwap(CPlayerObj& player, WeaponPlace& weapon, int slotInHand, const Swap
         if (!player.m_pWeapon) player.SetCurrentWeapon(kTargetSlotPrimary, {.m_bResetModes = true});
         return TellAboutWeapons(player);
     }
+    if (HoldsDefenceItem(player)) return TellAboutWeapons(player);
     ReleaseSecondPart(player);
     const auto find = [&](int slot) { return GetWeapon(player.GetWeaponSlotItem(slot)); };
     const int slot = IsUseful(find(slotInHand), slotInHand) ? slotInHand : int{kTargetSlotMelee};

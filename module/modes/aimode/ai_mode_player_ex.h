@@ -68,10 +68,11 @@ public:
     bool HoldsSpecialItem() const;
     bool HasTakenItem() const;  ///< one that he was given here: his client can put others into his slots
     bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
-    bool TakeItemInHand(std::uint16_t weaponHandle);  ///< in place of the weapon that he has in hand
-    bool PutItemAway();                               ///< false without one; that weapon comes back
-    CWeapon* GetWaitingWeapon(int slot) const;        ///< which such an item replaces there, else null
-    CAI2DefenceWeapon* GetPlasmaShocker();            ///< null unless it stands in the level
+    bool TakeItemInHand(std::uint16_t weaponHandle);      ///< in place of the weapon that he has in hand
+    bool PutItemAway();                                   ///< false without one; that weapon comes back
+    CWeapon* GetWaitingWeapon(int slot) const;            ///< which such an item replaces there, else null
+    WeaponPlace& GetPlaceBehindItem(WeaponPlace& place);  ///< `place` itself when no such item lies there
+    CAI2DefenceWeapon* GetPlasmaShocker();                ///< null unless it stands in the level
 
     bool ChangeWeapon(int slot) override;
     bool ChangeWeaponBySwitch(int slot) override;

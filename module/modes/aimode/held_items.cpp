@@ -49,6 +49,10 @@ CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
     return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;
 }
 
+WeaponPlace& CAIModePlayerControllerEx::GetPlaceBehindItem(WeaponPlace& place) {
+    return place != kNoWeapon && place == m_nItemInHand ? m_nWeaponBeforeItem : place;
+}
+
 CAI2DefenceWeapon* CAIModePlayerControllerEx::GetPlasmaShocker() {
     return m_DefenceSystem.CountActive(kDefencePlasmaShocker) > 0 ? m_DefenceSystem.FindByKind(kDefencePlasmaShocker)
                                                                   : nullptr;
@@ -92,6 +96,16 @@ bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
 CWeapon* GetWeaponBehindDefenceItem(const CPlayerObj& player, int slot) {
     const auto* const holder = dynamic_cast<const CAIModePlayerControllerEx*>(&player);
     return holder ? holder->GetWaitingWeapon(slot) : nullptr;
+}
+
+WeaponPlace& GetPlaceBehindDefenceItem(CPlayerObj& player, WeaponPlace& place) {
+    auto* const holder = dynamic_cast<CAIModePlayerControllerEx*>(&player);
+    return holder ? holder->GetPlaceBehindItem(place) : place;
+}
+
+bool HoldsDefenceItem(const CPlayerObj& player) {
+    const auto* const holder = dynamic_cast<const CAIModePlayerControllerEx*>(&player);
+    return holder && holder->HasTakenItem();
 }
 
 void PutDefenceItemAway(CPlayerObj& player) {

@@ -1,9 +1,13 @@
 // Drones, launchers and missile cases, chosen and placed by the clients' messages.
+#include "ai/level/drop_box_handler.h"
 #include "character/damage.h"
+#include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai3/player.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/drones_and_missiles.h"
+#include "protocol/items.h"
+#include "protocol/pickups.h"
 #include "script/script_host.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
@@ -138,6 +142,32 @@ TEST_F(PlacedWeapons, WhoDiesWithHisGunInHandGetsAnother) {
     RunUntil([this] { return Player().m_bAlive; });
     EXPECT_FALSE(g_pServer->ObjectOf(first));
     EXPECT_NE(Place().m_hObject, first);
+}
+
+/// What he has out of a care package is taken back while he looks for a place.
+TEST_F(PlacedWeapons, WhoHoldsOneKeepsTheRifleBehindALentGun) {
+    constexpr int kCanyon = 45, kMachineGun = 11;
+    using Box = GAMEPROTO_SC_DISTRIBUTIONBOX_RESPAWN;
+    Begin(0, "GameStartPoint\n Name ItemBox09\n Pos -500 0 0\n", kCanyon);
+    RunUntil([this] { return Player().m_DefenceSystem.CanUseAI3Selection(); });
+    const std::uint16_t rifle = Player().m_pWeapon->m_nHandle;
+    BoxGroup group{.count = 1,
+                   .spots = {{engine.objects.Named("ItemBox09").front(), "ItemBox09"}},
+                   .kinds = {kBoxSpecialWeapon},
+                   .specials = {kMachineGun}};
+    GetDropBoxHandler()->SpawnBoxGroup(group);
+    At(8).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX,
+              GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX{.m_nBoxId =
+                                                     At(8).Heard<Box>(MSG_SC_DISTRIBUTIONBOX_RESPAWN).back().m_nBoxId});
+    ASSERT_TRUE(Player().HasSpecialWeapon());
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_CHOICE, GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_CHOICE{});
+    ASSERT_TRUE(Player().HoldsSpecialItem());
+    RunUntil([this] { return !Player().HasSpecialWeapon(); });
+    EXPECT_TRUE(Player().HoldsSpecialItem());
+    Place();
+    EXPECT_EQ(Player().GetWeaponSlotItem(0), rifle);
+    EXPECT_EQ(Player().m_pWeapon->m_nHandle, rifle);
+    EXPECT_EQ(At(8).WeaponIn(0), Player().m_pWeapon->m_nWeaponId);
 }
 
 /// In the canyon no monster goes for the gun itself.

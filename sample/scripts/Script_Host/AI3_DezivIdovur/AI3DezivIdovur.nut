@@ -53,7 +53,8 @@ class AI3WallCore2 {
     Radius = 200.0;
 }
 
-// Care packages. An event is "1,stage,seconds,0,list of places,list of items,least,most"; item 5 is fuel.
+// Care packages. An event is "1,stage,seconds,0,list of places,list of items,least,most". The numbers
+// of the items stand in AI2_Shipyard/AI2_DropBox.nut. Fuel, 5, is of no use here.
 class AI3DezivIdovurDropBox {
     DropPositionListCount = 4;
     DropPositionList1 = "1";
@@ -61,7 +62,7 @@ class AI3DezivIdovurDropBox {
     DropPositionList3 = "3";
     DropPositionList4 = "4";
     DropItemListCount = 1;
-    DropItemList1 = "1,2,5";
+    DropItemList1 = "1,2,3";
     DropEventCount = 4;
     DropEvent1 = "1,1,15,0,1,1,1,1";
     DropEvent2 = "1,2,15,0,2,1,1,1";
