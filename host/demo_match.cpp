@@ -47,9 +47,17 @@ std::string Capital(std::string text) {
     return text;
 }
 
+bool HasMutants(int gameType) { return IsTransformationGameType(gameType) || gameType == kGameTypeVazu6; }
+
 bool CountsKills(int gameType) {
     return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
                    kGameTypeBotMixedMatch);
+}
+
+/// Whoever has won. Where some become mutants, the sides have nothing to do with the teams of the match file.
+std::string NameWinner(int gameType, int winner) {
+    if (!HasMutants(gameType)) return Format("Team %d has won", winner);
+    return winner == 0 ? "The mutants have won" : "The soldiers have won";
 }
 
 /// Each player is reported when he leaves. The report of a match that everybody has left knows the computer players.
@@ -220,7 +228,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
                 break;
             }
             if (!CountsKills(m_Ground.gameType)) ++m_nScore[winner];
-            m_Ground.tell(Format("Team %d has won the round. It stands %s.", winner, Score().c_str()));
+            m_Ground.tell(NameWinner(m_Ground.gameType, winner) + " the round. It stands " + Score() + ".");
             break;
         }
         case MSG_SC_PLAYERDIE: TellOfDeath(message, "kills", "dies"); break;
@@ -317,7 +325,7 @@ void DemoMatch::TellWinner(const GameEndImage& report) {
             score[winner] = static_cast<int>(report.m_nWinnerScore);
             score[1 - winner] = static_cast<int>(report.m_nLoserScore);
         }
-        end += Format(" Team %d has won", winner);
+        end += " " + NameWinner(m_Ground.gameType, winner);
         if (score[0] + score[1] > 0) end += Format(", %d : %d", score[0], score[1]);  // not every mode counts rounds
         end += ".";
     }
@@ -331,7 +339,8 @@ void DemoMatch::TellResults(const GameEndImage& report) {
     std::ranges::stable_sort(slots, std::greater(), [&](int slot) { return report.m_nKills[slot]; });
     m_Ground.tell("  player         team  kills  deaths  headshots  points");
     for (const int slot : slots) {
-        const std::string team = m_Ground.IsEverybodyForHimself() ? "-" : std::to_string(report.m_nTeam[slot]);
+        const bool hasTeam = !m_Ground.IsEverybodyForHimself() && !HasMutants(m_Ground.gameType);
+        const std::string team = hasTeam ? std::to_string(report.m_nTeam[slot]) : "-";
         // Nobody counts those of monsters.
         const std::string headshots = IsAIGameType(m_Ground.gameType) ? "-" : std::to_string(report.m_nHeadKills[slot]);
         m_Ground.tell(Format("  %-14s %4s %6d %7d %10s %7d", m_Ground.NameOf(slot).c_str(), team.c_str(),

@@ -137,7 +137,7 @@ void PrintHelp(const fs::path& data) {
     std::vector<fs::path> matches;
     for (const fs::directory_entry& entry : fs::directory_iterator(data / "matches"))
         if (entry.is_regular_file() && entry.path().extension() == ".txt") matches.push_back(entry.path());
-    std::ranges::sort(matches);
+    std::ranges::sort(matches, {}, [](const fs::path& match) { return match.stem(); });
     std::printf("\nMatches in %s:\n\n", (data / "matches").c_str());
     for (const fs::path& match : matches)
         std::printf("  %-20s %s\n", match.stem().c_str(), WhatIsPlayed(match).c_str());

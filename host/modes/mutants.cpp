@@ -3,6 +3,8 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 
+#include <utility>
+
 namespace host {
 
 void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
@@ -14,8 +16,7 @@ void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void Mutants::Transform(std::uint8_t slot, int kind) {
     if (slot >= kMaxPlayers) return;
-    m_Kind[slot] = kind;
-    m_Ground.tell(m_Ground.NameOf(slot) + " becomes a mutant.");
+    if (std::exchange(m_Kind[slot], kind) == 0) m_Ground.tell(m_Ground.NameOf(slot) + " becomes a mutant.");
 }
 
 namespace {

@@ -41,7 +41,8 @@ public:
                 const auto weapon = Read<GAMEPROTO_SC_PICKUPWEAPON>(message);
                 if (weapon.m_nWeaponHandle != m_nGps || !m_Gps) break;
                 m_Gps.reset();
-                m_Ground.tell(m_Ground.NameOf(weapon.m_nPlayer) + " takes the GPS.");
+                if (weapon.m_nPlayer != kNoPlayer)  // else it is cleared away
+                    m_Ground.tell(m_Ground.NameOf(weapon.m_nPlayer) + " takes the GPS.");
                 break;
             }
             case MSG_SC_GROGGY: {

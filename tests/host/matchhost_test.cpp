@@ -207,7 +207,10 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         for (const char* mistake : {".txt:", ".ini", "plant a bomb"})
             EXPECT_EQ(host.Text().find(mistake), std::string::npos) << host.Text();
     }
-    EXPECT_EQ(MatchHost({"--data", copy.folder, "--help"}).Wait(), 0);
+    copy.Add("matches/ball-again.txt", "# The same again");
+    MatchHost help({"--data", copy.folder, "--help"});
+    EXPECT_EQ(help.Wait(), 0);
+    EXPECT_LT(help.Text().find("  ball "), help.Text().find("  ball-again ")) << help.Text();
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
     copy.Add("butes/bf009-maps.txt",

@@ -277,7 +277,8 @@ TEST_F(Parasites, BringWholeMatchesToTheirEnd) {
         SCOPED_TRACE(played);
         ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        for (const char* const news : {" becomes a mutant", " throws a Parasite grenade", " with the "})
+        for (const char* const news :
+             {" becomes a mutant", " throws a Parasite grenade", " with the ", "s have won the round"})
             EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
         match->End();
         story.clear();

@@ -460,6 +460,8 @@ TEST_F(InfectionMatches, ComeToTheirEnd) {
     for (int played = 0; played < 3; ++played) {
         SCOPED_TRACE(played);
         Run(30);
+        for (const std::string& line : story)
+            if (line.ends_with(" becomes a mutant.")) EXPECT_EQ(std::ranges::count(story, line), 1) << line;
         host::MadeUpPlayer* living = nullptr;
         for (const auto& player : match->Ground().players)
             if (player->IsAlive()) living = player.get();
