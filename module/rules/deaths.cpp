@@ -42,8 +42,8 @@ void SetRespawnAfterDeath(CRoundMgr& roundMgr, std::uint8_t slot, CCharacter& ch
     bool respawns = RespawnsInRound(*GetRoomInfo());
     if (IsAIGameType(gameType)) {
         roundMgr.m_RespawnInfo[slot].m_fReviveCountdown = GetReviveWait(character);
+        if (gameType == kGameTypeAI3 && character.m_nBaseLife <= 0) character.SendReviveCountdown(-1, {});
         respawns = UseLife(character);
-        if (gameType == kGameTypeAI3 && !respawns) character.SendReviveCountdown(-1, {});
     } else if (HasTrait(gameType, kHasMutantsWhoComeBack)) {
         if (character.m_bNano) return;  // a mutant has got his time already
     } else if (IsGhostMatchVariant12()) {
