@@ -176,6 +176,7 @@ void WaveGameInfo::ForgetWait() {
     m_RejoinLevels.clear();
     m_byRejoinCount = {};
     WaveTeamStats::GetInstance().Reset();
+    WaveTeamStats::GetInstance().SendBomberCounts({});
     for (const auto& player : GetPlayerReplicationInfos()) WaveTeamStats::GetInstance().AddMember(*player);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;

@@ -126,6 +126,20 @@ TEST_F(BlastCards, EnemiesDestroyAChargeWithABlast) {
     EXPECT_TRUE(Card().IsCoolingDown());
 }
 
+TEST_F(BlastCards, AWarheadWhoseCardIsGoneHurtsAChargeAsMuch) {
+    BeginWith(kCardDemolition);
+    ThrowCharge();
+    MatchClient& ben = At(8);
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardBlaster));
+    Send(ben.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
+    Run(0.1f);
+    ben.Say(MSG_CS_FIRE_TECHCARDWARHEAD, GAMEPROTO_SC_TECHCARDWARHEAD_FIRE{.m_nIndex = 0});
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardMedic));
+    for (int hit = 0; hit < 2; ++hit) DamageCharge(8, 240);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_BOOM), 1u);
+}
+
 TEST_F(BlastCards, AChargeDoesMoreToStructures) {
     engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
                                                           "attack_interval:f health:f recovery:f\n"
@@ -299,6 +313,46 @@ TEST_F(BlastCards, ABlasterGetsStronger) {
     EXPECT_TRUE(Card().IsCoolingDown());
     Card().OnOwnerRespawn();
     EXPECT_EQ(Card().GetShotDamage(), damage);
+}
+
+/// Also the car of the one-way maps, whose model looks sideways, and while a tower still turns towards him.
+TEST_F(BlastCards, AShieldStopsTheFirstShotOfEachTower) {
+    engine.SetTable(kWaveTowerTable, host::ParseHostTable("map:i group:i attack_range:f damage:f ai_damage:f "
+                                                          "attack_interval:f health:f recovery:f\n"
+                                                          "15 0 600 30 10 5000 1000 5\n15 1 600 30 10 5000 1000 5",
+                                                          "test"));
+    BeginWith(kCardShield, kGameTypeWave, 20, R"(
+WaveTowerFactory
+    Name      Tower
+    Team      1
+    Pos       -1500 40 0
+WaveTowerFactory
+    Name      Car
+    Team      1
+    Pos       1500 40 0
+    TurreType Hummer
+    MapKind   OneWay
+)");
+    MatchClient& anna = At(0);
+    for (const float x : {-1500.0f, 1500.0f}) {
+        for (const float side : {-0.2f, 0.2f}) {
+            anna.StandAt({0, 0, 0});
+            Run(2);
+            Card().ResetCoolDown();
+            Use();
+            LTRotation rotation;  // towards larger z, where the tower is
+            RotateAroundAxis(rotation, {0, 1, 0}, side);
+            anna.StandAt({x, 0, -500});
+            const int health = Health(anna);
+            ForgetMessages();
+            for (int i = 0; i < 100 && anna.CountHeard(MSG_SC_WAVE_TOWER_FIRE) == 0; ++i) {
+                anna.Character().m_rRotation = rotation;
+                Run(0.05f);
+            }
+            EXPECT_EQ(anna.CountHeard(MSG_SC_DAMAGEFAILBYSHIELD), 1u) << x << " " << side;
+            EXPECT_EQ(Health(anna), health);
+        }
+    }
 }
 
 TEST_F(BlastCards, AShieldStopsBlastsThenExplodes) {

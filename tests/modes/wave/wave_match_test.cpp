@@ -205,6 +205,21 @@ TEST_F(WaveMatches, TellNewcomersHowFarAStrikeIs) {
     EXPECT_EQ(counts[0].ReadBits(8), 0u);
 }
 
+/// What she has done while she waited for them doesn't count.
+TEST_F(WaveMatches, TellHowFarAStrikeIsWhenOpponentsCome) {
+    Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    for (int kills = 0; kills < 3; ++kills) WaveTeamStats::GetInstance().AddBomberCall(&At(0).Character());
+    const host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
+    const HCLIENT client = engine.AddClient("late");
+    ASSERT_TRUE(engine.EnterWorld(client));
+    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+    Run(1);
+    ASSERT_TRUE(g_pRoundMgr->m_bCountedRound);
+    for (const HCLIENT each : {At(0).Client(), client})
+        EXPECT_EQ(Heard(each, MSG_SC_WAVE_BOMBERCOUNT).back().ReadBits(8), 0u);
+}
+
 TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
     Begin({.gameType = kGameTypeSuperSoldierTM, .rounds = 5});
     MatchClient &anna = At(0), &ada = At(1);

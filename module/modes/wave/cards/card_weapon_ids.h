@@ -8,6 +8,7 @@ enum CardWeaponId : std::uint16_t {
     kCardWeaponBlaster = 797,
     kCardWeaponAmpoule = 798,       ///< Medic
     kCardWeaponDeathGrenade = 801,  ///< falls where the player of a Demolition or Joker card dies
+    kCardWeaponPanther = 830,
     kCardWeaponShield = 876,
     kCardWeaponGoldBlaster = 877,
 };

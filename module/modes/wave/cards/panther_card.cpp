@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
@@ -15,11 +16,9 @@
 
 namespace {
 
-constexpr std::uint16_t kPantherLauncher = 830;
-
 class PantherTechcard : public TechCard {
 public:
-    explicit PantherTechcard(CPlayerObj& owner) : TechCard(owner, kCardPanther, kPantherLauncher) {
+    explicit PantherTechcard(CPlayerObj& owner) : TechCard(owner, kCardPanther, kCardWeaponPanther) {
         m_bUsesCharges = m_bInstantRecharge = true;
         m_nCharges = 1;
     }

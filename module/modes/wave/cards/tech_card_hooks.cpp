@@ -12,6 +12,7 @@
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
+#include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/object_messages.h"
@@ -75,6 +76,8 @@ void AdhereCharge(CPlayerObj& player, MessageReader message) {
 /// Of any weapon that he carries, or has just thrown.
 float GetStrongestHit(CPlayerObj& player) {
     float strongest = TechCardHook_GetShotDamage(&player);
+    for (const int warhead : {kCardWeaponBlaster, kCardWeaponGoldBlaster, kCardWeaponPanther})
+        strongest = std::max(strongest, GetLaunchedDamage(player, warhead));  // which may outlive its card
     const auto add = [&](const WeaponBute* weapon) {
         if (!weapon) return;
         strongest =

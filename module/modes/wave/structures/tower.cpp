@@ -87,11 +87,13 @@ LTVector GetDims(HOBJECT object) {
 }
 
 /// Whether he holds up the shield of his card, towards the tower.
-bool IsShielded(const CCharacter& player, const LTVector& towerForward) {
+bool IsShielded(CCharacter& player, const LTVector& tower) {
     const CWeapon* const weapon = player.m_pWeapon;
+    LTVector way = player.GetPosition() - tower;
+    way.y = 0;
     return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord &&
            weapon->m_pRecord->WeaponId == kCardWeaponShield &&
-           DotProduct3(GetRotationForward(player.m_rRotation), towerForward) <= 0;
+           DotProduct3(GetRotationForward(player.m_rRotation), way) <= 0;
 }
 
 }  // namespace
@@ -227,7 +229,7 @@ void Wave_Tower::Fire(HOBJECT target) {
     if (auto* const fighter = FindObject<CCharacter>(target)) {
         if (fighter->m_bAIObject) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;
-        } else if (IsShielded(*fighter, GetRotationForward(GetRotation()))) {
+        } else if (IsShielded(*fighter, GetPosition())) {
             hit.m_eDamageType = kDamageTowerShotOnShield;
             SendStoppedByShield(*fighter, kDamageTowerShotOnShield);
         } else {
