@@ -1,5 +1,6 @@
 #include "host/demo_match.h"
 
+#include "character/damage_types.h"
 #include "host/headless_engine.h"
 #include "host/match_file.h"
 #include "host/server_app.h"
@@ -295,8 +296,12 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
     line += isHeadshot ? ", in the head." : ".";
     if (CountsKills(m_Ground.gameType)) {
         const int team = TeamOfSlot(death.m_nAttacker);
-        if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim))
-            ++m_nScore[team];
+        if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim)) {
+            const bool isNeck = death.m_nDamageType == kDamageBrokenNeck, wasNeck = m_BrokeNeck[death.m_nAttacker];
+            const int streak = death.m_nKillStreak;  // of necks, only the first one counts three times
+            m_nScore[team] += isNeck && (streak < 2 || (streak == 2 && !wasNeck)) ? 3 : 1;
+            m_BrokeNeck[death.m_nAttacker] = isNeck;
+        }
         line += " " + Score();
     }
     m_Ground.tell(line);

@@ -4,6 +4,7 @@
 #include "host/message_log.h"
 #include "host/mode_play.h"
 
+#include <bitset>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -60,7 +61,8 @@ private:
     std::vector<Grenade> m_Grenades;
     std::vector<SentMessage> m_Heard;
     int m_nRound = 0;
-    int m_nScore[2] = {};  ///< of the teams: rounds, or kills in a team death match
+    int m_nScore[2] = {};                  ///< of the teams: rounds, or kills in a team death match
+    std::bitset<kMaxPlayers> m_BrokeNeck;  ///< with his last kill
     bool m_bOver = false;
     bool m_bWentWell = true;
 };

@@ -156,6 +156,7 @@ void CCharacter::EndImmortal() {
     m_bImmortal = false;
     if (!dynamic_cast<CPlayerObj*>(this)) return;
     OnDeath(FindCharacterById(m_hDeferredKiller), m_tDeferredDeath);
+    SendAIScore();
     g_pServer->SendToAllClients(Pack(MSG_SC_END_IMMORTAL, ObjectNotice{.m_hObject = m_hObject}), Delivery::Guaranteed);
 }
 

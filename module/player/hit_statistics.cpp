@@ -67,6 +67,8 @@ void HealForKill(CPlayerObj& player, int damage) {
     const int share = TruncateToInt32(item->GetEffectValue() / 100.0 * damage);
     const int heal = std::clamp(share, 1, kFullHealth - player.m_nHealth);
     player.m_nHealth += heal;
+    player.SendPlayerInfoToObservers();
+    player.SendThirdPlayerHpToAll();
     GAMEPROTO_SC_APPLY_FUNCITEMEFFECT_ACK notice{.m_nUseKind = kKillHealItem, .m_fAmount = static_cast<float>(heal)};
     g_pServer->SendToClient(Pack(MSG_SC_APPLY_FUNCITEMEFFECT_ACK, notice), player.m_hClient, Delivery::Guaranteed);
 }

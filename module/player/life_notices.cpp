@@ -30,7 +30,8 @@ void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot) {
             TellOfDroppedWeapon(player, *weapon);
 }
 
-void ShowHealing(const CCharacter& character) {
+void ShowHealing(CCharacter& character) {
+    character.SendThirdPlayerHpToAll();
     SendHPInfo(character.m_hObject, character.m_nHealth, kNoPlayer, false, nullptr, nullptr);
     SendClientFXSimple("ai_hp", character.m_hObject, nullptr, nullptr, 0);
 }

@@ -19,7 +19,7 @@ void TellOfDroppedWeapon(CPlayerObj& player, const CWeapon& weapon);
 /// The weapons on the ground that his client may hear of: all, or those that are made for a slot.
 void TellOfDroppedWeapons(CPlayerObj& player, int targetSlot = -1);
 void TellOfBombCarrier(HCLIENT client, std::uint8_t carrier);
-void ShowHealing(const CCharacter& character);  ///< to everybody
+void ShowHealing(CCharacter& character);  ///< to everybody
 /// How long the round has been going on, or what is left of it, by the game type.
 void SendRoundTimeTo(HCLIENT client);
 /// What he has done to whom in this life. Body: hit_statistics.cpp

@@ -2,8 +2,12 @@
 #include "character/achievements.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/items.h"
 #include "protocol/player_health.h"
+#include "protocol/presence.h"
+#include "protocol/round.h"
 #include "tests/support/fighters.h"
+#include "tests/support/played_match.h"
 
 namespace {
 
@@ -93,6 +97,53 @@ TEST_F(Watchers, WhoObserveGetAllPlayers) {
     EXPECT_EQ(info.m_Players[15].m_nHealth, 100);
     EXPECT_EQ(info.m_Players[15].m_nKills, 2) << "8 bits travel";
     EXPECT_EQ(info.m_Players[0].m_nHealth, 0);
+}
+
+struct WatchedMatch : PlayedMatch {
+    static void Watch(MatchClient& dead, int slot) {
+        dead.Say(MSG_CS_3RDPLAYER_INDEX, GAMEPROTO_CS_3RDPLAYER_INDEX{.m_nPlayer = static_cast<std::uint16_t>(slot)});
+    }
+    static int GetSeenHealth(const MatchClient& dead) {
+        const auto told = dead.Heard<GAMEPROTO_SC_3RDPLAYER_HP>(MSG_SC_3RDPLAYER_HP);
+        return told.empty() ? -1 : told.back().m_nHealth;
+    }
+};
+
+TEST_F(WatchedMatch, ShowsWhomAKillHeals) {
+    constexpr int kFirstAidKit = 140;
+    auto users = Users({0, 1, 8, 9});
+    users[0].items = {{.id = kFirstAidKit}};
+    users[10] = {.isObserver = true, .character = 1};
+    Begin({.rounds = 5, .users = users});
+    Run(4);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    Kill(ben, ada);
+    ben.Shoot(anna, 70);
+    Watch(ada, 0);
+    Kill(anna, ben);
+    EXPECT_EQ(anna.Character().m_nHealth, 50) << "a fifth of what she has done";
+    EXPECT_EQ(GetSeenHealth(ada), 50);
+    EXPECT_EQ(At(10).Heard<GAMEPROTO_SC_PLAYER_INFO>(MSG_SC_PLAYER_INFO).back().m_Players[0].m_nHealth, 50);
+}
+
+TEST_F(WatchedMatch, ShowsWhomACapsuleHeals) {
+    constexpr int kCapsule = 142, kHeals = 46;
+    auto users = Users({8, 9});
+    users[8].items = {{.id = kCapsule}};
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = users});
+    Run(4);
+    MatchClient &ben = At(8), &dan = At(9);
+    dan.Say(MSG_CS_LANDINGSTATE, GAMEPROTO_CS_LANDINGSTATE{.m_fValue = 1000});
+    ben.Say(MSG_CS_LANDINGSTATE, GAMEPROTO_CS_LANDINGSTATE{.m_fValue = 60});
+    ASSERT_FALSE(dan.Character().m_bAlive);
+    Watch(dan, 8);
+    const int hurt = ben.Character().m_nHealth;
+    ben.Say(MSG_CS_USEFUNCITEM_REQ, GAMEPROTO_CS_USEFUNCITEM_REQ{.m_nItemId = kCapsule});
+    ben.Say(MSG_CS_APPLY_FUNCITEMEFFECT_REQ,
+            GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ{
+                .m_nUseKind = kHeals, .m_fAmount = 20, .m_nCheckValue = static_cast<std::uint16_t>(hurt)});
+    EXPECT_EQ(ben.Character().m_nHealth, hurt + 20);
+    EXPECT_EQ(GetSeenHealth(dan), hurt + 20);
 }
 
 TEST_F(Watchers, APlayerHearsOfAllHisAchievements) {

@@ -39,6 +39,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     void Begin() {
         Describe(GetParam());
         Shorten();
+        if (GetParam() == "neck-attack") description.room.goal *= 2;  // a broken neck counts three times
         const bool isForFew = std::ranges::count(description.room.users, false,
                                                  [](const auto& user) { return user.second.isComputer; }) < 3;
         if (!isForFew) Mix();

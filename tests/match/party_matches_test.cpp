@@ -65,6 +65,18 @@ INSTANTIATE_TEST_SUITE_P(Sample, SampleMatch, testing::ValuesIn(kStories), [](co
     return MatchPlayer::NameOfSample({info.param.match, info.index});
 });
 
+struct NeckAttacks : MatchPlayer {};
+
+TEST_F(NeckAttacks, CountAsOftenInTheStoryAsInTheResult) {
+    BeginSample("neck-attack");
+    ASSERT_TRUE(RunToEnd(900));
+    EXPECT_TRUE(WasTold(" breaks the neck of "));
+    const auto end = std::ranges::find_if(story, [](const auto& line) { return line.find("It stands ") != line.npos; });
+    ASSERT_NE(end, story.end());
+    const std::string score = end->substr(end->find("stands ") + 7);
+    EXPECT_TRUE(WasTold("has won, " + score)) << score << testing::PrintToString(story);
+}
+
 struct BotStates : MatchPlayer {
     std::set<int> states;
     int steps = 0, taken = 0;  ///< memory

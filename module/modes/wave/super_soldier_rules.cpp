@@ -176,6 +176,15 @@ void SuperSoldierTMGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoun
     m_bFirstRespawnDone = true;
 }
 
+/// Who has shot them has his kills.
+void SuperSoldierTMGameInfo::OnRoundEnd(RoundResult& /*result*/) {
+    m_bEndsLives = true;
+    ForEachPlayer(IsLiving, [](CCharacter& player) {
+        if (player.m_bImmortal) player.EndImmortal();
+    });
+    m_bEndsLives = false;
+}
+
 float SuperSoldierTMGameInfo::GetRespawnTime(int level, std::uint8_t player) { return kNoRespawn; }
 
 void SuperSoldierTMGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {

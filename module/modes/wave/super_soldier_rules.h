@@ -38,6 +38,8 @@ public:
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnRespawnLoadout(CCharacter* character) override;
+    void OnRoundEnd(RoundResult& result) override;
+    bool FilterRoundInProgress(bool inProgress) override { return inProgress || m_bEndsLives; }
     float GetRespawnTime(int level, std::uint8_t player) override;
     bool CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnWearSack(CPlayerObj* player) override;
@@ -52,5 +54,6 @@ protected:
 private:
     bool MayChangeCard(const CPlayerObj& player) const;
 
+    bool m_bEndsLives = false;     ///< those in their last stand die just now, and still in the round
     std::optional<int> m_nHealth;  ///< of the highest level; the scripts are asked once a round
 };

@@ -6,8 +6,11 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
+#include "protocol/notices.h"
+#include "protocol/player_health.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
+#include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "rules/round_mgr.h"
@@ -171,6 +174,7 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
     EXPECT_EQ(TagStates(9), (std::vector{1, 3}));
     EXPECT_FALSE(ben.Character().m_bAlive);
     EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 1);
+    EXPECT_EQ(ben.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE).back().m_nDeaths, 1);
     anna.Shoot(dan, 100);
     Run(1);
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
@@ -205,6 +209,38 @@ TEST_F(Tagging, WhoIsDownWhenTheRoundEndsHasDied) {
     EXPECT_EQ(anna.Character().m_tScore[kScoreRoundsSurvived], 1);
     EXPECT_EQ(anna.Character().m_tScore[kScoreStreakKills], 0) << "they die of their wounds";
     EXPECT_EQ(anna.CountHeard(MSG_SC_ROUNDEND), 1u);
+}
+
+TEST_F(Tagging, WhoLeavesWhileHeIsDownHasDied) {
+    BeginTagging();
+    MatchClient &anna = At(0), &ben = At(8);
+    anna.Shoot(ben, 100);
+    Tag(At(9), 8, 9, 1);
+    ben.Leave();
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 1);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_PLAYERDIE), 1u);
+    EXPECT_EQ(TagStates(9), (std::vector{1, 3}));
+    Run(1);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+}
+
+TEST_F(Tagging, TheDeadSeeHowTheirMateIsAfterHelp) {
+    BeginTagging(5, "", {0, 1, 8, 9, 10});
+    MatchClient &anna = At(0), &eve = At(10);
+    anna.Shoot(eve, 100, 2);
+    ASSERT_FALSE(eve.Character().m_bAlive);
+    eve.Say(MSG_CS_3RDPLAYER_INDEX, GAMEPROTO_CS_3RDPLAYER_INDEX{.m_nPlayer = 8});
+    Run(0.2f);
+    anna.Shoot(At(8), 100);
+    const auto getSeenHealth = [&] {
+        return int{eve.Heard<GAMEPROTO_SC_3RDPLAYER_HP>(MSG_SC_3RDPLAYER_HP).back().m_nHealth};
+    };
+    EXPECT_EQ(getSeenHealth(), 1);
+    Tag(At(9), 8, 9, 1);
+    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+    Run(2.2f);
+    Tag(At(9), 8, 9, done);
+    EXPECT_EQ(getSeenHealth(), 50);
 }
 
 TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {

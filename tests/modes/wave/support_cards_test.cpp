@@ -9,6 +9,7 @@
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
+#include "rules/round_mgr.h"
 #include "tests/modes/wave/cards_fixture.h"
 #include "tests/support/gun_field.h"
 
@@ -241,6 +242,24 @@ TEST_F(SupportCards, WhoLeavesInHisLastStandIsKilled) {
     anna.Leave();
     EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 1);
     EXPECT_EQ(GetWaveRule()->m_nTeamScore[1], 1);
+}
+
+TEST_F(SupportCards, WhoIsInHisLastStandWhenTheRoundEndsIsKilled) {
+    BeginWith(kCardBlaster, kGameTypeSuperSoldierTM);
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+    Kill(anna, At(9));
+    for (MatchClient* const player : {&ada, &ben}) player->TakeWeapon(kTargetSlotPrimary);
+    Run(1.5f);
+    MakeLastStand(anna, ben);
+    Kill(ada, ben);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_FALSE(anna.IsAlive());
+    EXPECT_EQ(ben.Character().m_tScore[kScoreKills], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreDeaths], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreRoundsSurvived], 0);
+    EXPECT_EQ(ada.CountHeard(MSG_SC_ROUNDEND), 1u);
+    RunUntil([&] { return anna.IsAlive() && g_pRoundMgr->m_bRoundStarted; });
+    EXPECT_FALSE(anna.Character().m_bImmortal);
 }
 
 /// His client hasn't heard of the fatal hit when he says it.

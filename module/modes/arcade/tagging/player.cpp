@@ -71,6 +71,11 @@ bool IsGroggyTimeOver(const CCharacter* victim) {
     return player && player->IsTimeOver();
 }
 
+void DieIfGroggy(CCharacter& character) {
+    auto* const player = dynamic_cast<GamePlayer_TM2*>(&character);
+    if (player) player->DieOfWounds();
+}
+
 // --- Down and dead
 
 void GamePlayer_TM2::ResetForRound() {
@@ -136,14 +141,19 @@ void GamePlayer_TM2::DieFromGroggy(int damageType) {
     blow.m_nDamageType = damageType;
     CPlayerObj::OnDeath(FindCharacterById(m_Groggy->m_hAttacker), blow);
     m_Groggy.reset();
+    SendAIScore();
+}
+
+void GamePlayer_TM2::DieOfWounds() {
+    if (!m_Groggy) return;
+    CancelTag();
+    m_Groggy->m_Timer.m_bDone = true;
+    DieFromGroggy(0);
 }
 
 void GamePlayer_TM2::EndRound() {
     m_Tag.reset();
-    if (m_Groggy) {
-        m_Groggy->m_Timer.m_bDone = true;
-        DieFromGroggy(0);
-    }
+    DieOfWounds();
     m_Round = {};
 }
 
@@ -229,6 +239,7 @@ void GamePlayer_TM2::StandUp() {
     SetCurrentWeapon(slot, kNewWeapon);
     SendAIScore();
     SendPlayerInfoToObservers();
+    SendThirdPlayerHpToAll();
 }
 
 void GamePlayer_TM2::CancelTag() {
