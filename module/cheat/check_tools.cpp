@@ -70,7 +70,7 @@ bool IsFighting(const CPlayerObj& player) { return IsRoundRunning() && !player.m
 
 bool TakesPart(const CPlayerObj& player) {
     const RespawnInfo* const info = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex) : nullptr;
-    return info && !info->m_bObserver;
+    return info && !info->m_bObserver && player.m_bAlive;
 }
 
 bool IsBoosting(CPlayerObj& player) {

@@ -47,7 +47,7 @@ const BasicPlayerInfoBute* GetBody(const CharacterTypeBute* type);  ///< how fas
 /// The player is alive and not yet reported, and a round of the match is running.
 bool IsFighting(const CPlayerObj& player);
 bool IsRoundRunning();
-bool TakesPart(const CPlayerObj& player);  ///< in the rounds: he is no observer
+bool TakesPart(const CPlayerObj& player);  ///< in the round; the cameras of the dead and of observers fly about
 bool IsBoosting(CPlayerObj& player);
 
 /// How much faster than usual the mode, the room and his belongings make him.

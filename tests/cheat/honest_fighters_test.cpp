@@ -203,6 +203,21 @@ TEST_F(HonestFighters, ShootWithTheWeaponOfTheirKindWhileTheyReload) {
     EXPECT_LT(At(8).Character().m_nHealth, before);
 }
 
+TEST_F(HonestFighters, LookAroundAndChooseAnotherBagWhenTheyAreDead) {
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    Begin();
+    At(8).Shoot(At(0), 120, 2);
+    ASSERT_FALSE(At(0).Character().m_bAlive);
+    for (const float x : {-1900.0f, 1900.0f, -1900.0f, 1900.0f}) {
+        At(0).StandAt({x, 500, 1900});
+        Run(0.5f);
+    }
+    EXPECT_FALSE(At(0).Character().m_bHackReported) << "that is only her camera";
+    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_FALSE(At(0).Character().m_bHackReported) << "for her next life";
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
+}
+
 TEST_F(HonestFighters, StrikeWithTheKnivesOfTheirGuns) {
     engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
     Begin();

@@ -2,6 +2,7 @@
 #include "tests/support/defence_match.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/damage.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
 #include "protocol/user_stat.h"
@@ -327,6 +328,25 @@ TEST_F(DefenceMatch, BringsBackEvenWhoHasNoLifeLeft) {
     Run(GetRoomInfo()->fReviveWait);
     EXPECT_TRUE(Player(8).m_bAlive);
     EXPECT_FALSE(Player(9).m_bAlive) << "he has ended his game";
+}
+
+/// All others are back much sooner, also from the death before the last one.
+TEST_F(DefenceMatch, ShowsTheLongWaitOnlyToWhoHasNoLifeLeft) {
+    constexpr std::uint16_t kNoWait = 65535;
+    BeginDefence();
+    int returns = 0;
+    for (bool isOut = false; !isOut; ++returns) {
+        RunUntil([this] { return Player(8).m_bAlive; }, 10);
+        Run(4);  // nothing hurts him at first
+        ForgetMessages();
+        DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
+        const auto deaths = Heard<GAMEPROTO_SC_YOUDEAD>(At(8).Client(), MSG_SC_YOUDEAD);
+        ASSERT_EQ(deaths.size(), 1u);
+        isOut = g_pRoundMgr->GetTimeToRespawn(8) == kNoRespawn;
+        EXPECT_EQ(deaths[0].m_nRoomTime, isOut ? static_cast<int>(GetRoomInfo()->fReviveWait) : kNoWait)
+            << "death " << returns;
+    }
+    EXPECT_GT(returns, 1);
 }
 
 /// His line was lost. What he had placed is gone.
