@@ -158,9 +158,7 @@ TEST_F(ComputerPlayers, LeaveTheBombToWhoGetsTheirPlace) {
     ASSERT_LT(carrier, 4) << "the dice have given it to a person";
     engine.ReceiveFromServerApp(
         host::OrderLateUser(room, static_cast<std::uint8_t>(carrier), {.id = "late", .number = 900}));
-    EXPECT_TRUE(std::ranges::any_of(GetDroppedWeapons(), [](const CWeapon* weapon) {
-        return weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb;
-    }));
+    EXPECT_TRUE(FindDroppedBombPosition());
     const auto leavers = At(8).Heard<GAMEPROTO_SC_PLAYEROUT>(MSG_SC_PLAYEROUT);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nPlayer, carrier);
