@@ -48,12 +48,9 @@ std::string Capital(std::string text) {
     return text;
 }
 
-bool HasMutants(int gameType) { return IsTransformationGameType(gameType) || gameType == kGameTypeVazu6; }
-
 bool CountsKills(const Room& room) {
     if (room.gameType == kGameTypeLimitedWeapons) return room.winType != 0;
-    return IsOneOf(room.gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
-                   kGameTypeBotMixedMatch, kGameTypeBigHead);
+    return HasTrait(room.gameType, kScoresTeamKills);
 }
 
 /// Whoever has won. Where some become mutants, the sides have nothing to do with the teams of the match file.

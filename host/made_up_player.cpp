@@ -95,7 +95,7 @@ std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
 }
 
 std::string WithArticle(const std::string& name) {
-    return (std::string_view("aeiouAEIOU").find(name.front()) != std::string_view::npos ? "an " : "a ") + name;
+    return (name.find_first_of("aeiouAEIOU") == 0 ? "an " : "a ") + name;
 }
 
 void Playground::AddMonster(const Monster& monster) {

@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kTerminator = 20;  // form that one of the first mutants has
 
+const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
+
 }  // namespace
 
 void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
@@ -27,11 +29,5 @@ void Mutants::Transform(std::uint8_t slot, int kind) {
     if (std::exchange(m_Kind[slot], kind) == 0)
         m_Ground.tell(m_Ground.NameOf(slot) + (isTerminator ? " becomes the terminator." : " becomes a mutant."));
 }
-
-namespace {
-
-const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
-
-}  // namespace
 
 }  // namespace host
