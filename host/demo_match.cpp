@@ -298,14 +298,16 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
     if (killer.empty() && death.m_nAIIndex >= 0 && monster == m_Ground.monsters.end()) return;
     if (killer.empty()) return m_Ground.tell(Capital(victim) + " " + dies + ".");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
-    std::string line = Capital(killer) + " " + kills + " " + victim;
-    const bool hasWeapon = m_Ground.weapons.contains(death.m_nWeaponId);  // blasts and skills of monsters have none
+    const bool isNeck = death.m_nDamageType == kDamageBrokenNeck;
+    std::string line = Capital(killer) + " " + (isNeck ? "breaks the neck of" : kills) + " " + victim;
+    // Blasts and skills of monsters have none, and that of soldiers is only a number.
+    const bool hasWeapon = m_Ground.weapons.contains(death.m_nWeaponId) && death.m_nDamageType != kDamageSoldierShot;
     if (hasWeapon) line += " with the " + m_Ground.Weapon(death.m_nWeaponId).name;
     line += isHeadshot ? ", in the head." : ".";
     if (m_Ground.countsKills) {
         const int team = TeamOfSlot(death.m_nAttacker);
         if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim)) {
-            const bool isNeck = death.m_nDamageType == kDamageBrokenNeck, wasNeck = m_BrokeNeck[death.m_nAttacker];
+            const bool wasNeck = m_BrokeNeck[death.m_nAttacker];
             const int streak = death.m_nKillStreak;  // of necks, only the first one counts three times
             m_nScore[team] += isNeck && (streak < 2 || (streak == 2 && !wasNeck)) ? 3 : 1;
             m_BrokeNeck[death.m_nAttacker] = isNeck;

@@ -57,15 +57,13 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_LEVELEND: {
             GAMEPROTO_SC_LEVELEND round;
             round.Read(message);
-            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
-                                 " is beaten: " + std::to_string(round.m_nGoal) + " monsters had to die.");
+            return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) + " is beaten.");
         }
         case MSG_SC_GAMEEND: m_bOver = true; return;
         case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
             GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
             round.Read(message);
-            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes: " + std::to_string(round.m_nGoal) +
-                                 " monsters.");
+            return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes.");
         }
         case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
             GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;

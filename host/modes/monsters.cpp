@@ -43,8 +43,8 @@ void Monsters::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_LEVELEND: {
             GAMEPROTO_SC_LEVELEND level;
             level.Read(message);
-            m_Ground.tell("Level " + std::to_string(level.m_nLevel) + ": " + std::to_string(level.m_nGoal) +
-                          (level.m_nGoal == 1 ? " monster." : " monsters."));
+            constexpr int kBonusRound = 1;  // of the tower, whose penguin is told of
+            if (level.m_nKind != kBonusRound) m_Ground.tell("Level " + std::to_string(level.m_nLevel) + " begins.");
             break;
         }
         case MSG_SC_PLAYERDIE: m_Ground.ForgetMonster(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_nAIIndex); break;

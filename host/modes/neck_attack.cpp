@@ -12,12 +12,6 @@ class NeckAttack : public ModePlay {
 public:
     using ModePlay::ModePlay;
 
-    void HearEverybody(std::uint32_t number, MessageReader message) override {
-        if (number != MSG_SC_TWISTNECK) return;
-        const std::string attacker = m_Ground.NameOf(message.ReadObject());
-        m_Ground.tell(attacker + " breaks the neck of " + m_Ground.NameOf(message.ReadObject()) + ".");
-    }
-
     bool Act(MadeUpPlayer& player) override {
         const MadeUpPlayer* const enemy = FindNearestEnemy(player);
         double& next = m_Next[player.Slot()];

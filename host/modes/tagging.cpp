@@ -130,7 +130,7 @@ private:
         double& planted = m_fPlanted[player.Slot()];
         if (player.Time() < planted) return;
         planted = player.Time() + kPlantTime + 0.5;
-        m_Ground.tell(player.Who().name + " plants the GPS.");
+        m_Ground.tell(player.Who().name + " begins to plant the GPS.");
         player.TakeWeapon(kGpsSlot);
         player.Say(MSG_CS_START_SETUP_C4,
                    GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Slot()});

@@ -55,7 +55,7 @@ const SampleStory kStories[] = {
     {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},
     {"big-heads",
      {"Show time of team 0.", "Show time of team 1.", "is over", "with the Trench spade", "Best big head: "}},
-    {"tagging", {" plants the GPS."}},
+    {"tagging", {" begins to plant the GPS."}},
     {"limited-weapons", {" kills ", ". 30 : ", "has won the round. It stands 30 : "}},
     {"front", {"A tower of team 0 kills ", "A soldier of team 1 kills ", "The camp of team"}},
     {"terminator", {" becomes the terminator."}},
