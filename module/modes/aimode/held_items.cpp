@@ -76,9 +76,9 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
     if (!HoldsSpecialItem()) AIModePlayerController::ForceDropWeapon();
 }
 
-/// No defence item lies in the world.
+/// No defence item lies in the world. Who dies before he has placed it has his fuel back.
 void CAIModePlayerControllerEx::DropPrimaryWeapon() {
-    PutItemAway();
+    m_DefenceSystem.RefundHeld(*this);
     AIModePlayerController::DropPrimaryWeapon();
 }
 

@@ -279,6 +279,12 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     const int fuel = Player(8).GetFuel();
     At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_TRUE(holdsRod(8)) << "he has chosen another bag";
+    Run(4);
+    DamageStruct{.m_fDamageAmount = 5000}.Send({}, Player(8).m_hObject, true);
+    ASSERT_FALSE(Player(8).m_bAlive);
+    RunUntil([this] { return Player(8).m_bAlive; });
+    ASSERT_TRUE(Rule().IsBonusRoundActive());
+    EXPECT_TRUE(holdsRod(8)) << "he has died in it";
     EXPECT_EQ(Player(8).GetFuel(), fuel);
     At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
     EXPECT_TRUE(Player(8).m_bLightningRod);

@@ -172,6 +172,26 @@ TEST_F(DefenceWeapons, IsPaidBackByWhatIsLeftOfIt) {
     EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
 }
 
+TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
+    BeginDefence();
+    const auto die = [this] {
+        Run(4);  // nothing hurts him at first
+        DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
+        ASSERT_FALSE(Player(8).m_bAlive);
+    };
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    die();
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    RunUntil([this] { return Player(8).m_bAlive; });
+
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    PickUp(8, kDefenceSentryGun, gun.m_hObject);
+    ASSERT_TRUE(Player(8).HoldsSpecialItem());
+    die();
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
+}
+
 TEST_F(DefenceWeapons, IsNotFree) {
     BeginDefence();
     for (const int kind : {-1, 5, 7, 8, 10, 12, 14, 200})

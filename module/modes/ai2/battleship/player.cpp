@@ -25,12 +25,22 @@ CWeapon* GetRodInHand(const CAIModePlayerControllerEx& player) {
 
 }  // namespace
 
-/// In the bonus round he has the rod with every bag. He hasn't paid for it, so there is nothing to pay back.
+/// That of the bonus round. He hasn't paid for it, so there is nothing to pay back.
+void CAI2BattleShip_PlayerController::PutLentRodAway() {
+    if (RuleInBonusRound() && GetRodInHand(*this)) PutItemAway();
+}
+
+/// In the bonus round he has the rod with every bag.
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
-    if (rule && GetRodInHand(*this)) PutItemAway();
+    PutLentRodAway();
     CAI2PlayerController::OnMsgWearSackReq(request);
+    CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
     if (rule && IsLiving(*this)) rule->PrepareBonusRoundPlayer(*this);
+}
+
+void CAI2BattleShip_PlayerController::DropPrimaryWeapon() {
+    PutLentRodAway();
+    CAI2PlayerController::DropPrimaryWeapon();
 }
 
 /// A throw that has cost a round lets him say once where the lightning strikes.
