@@ -48,11 +48,9 @@ std::string Capital(std::string text) {
     return text;
 }
 
-bool HasMutants(int gameType) { return IsTransformationGameType(gameType) || gameType == kGameTypeVazu6; }
-
-bool CountsKills(int gameType) {
-    return IsOneOf(gameType, kGameTypeTeamDeathMatch, kGameTypeSuperSoldierTD, kGameTypeBotDeathMatch,
-                   kGameTypeBotMixedMatch);
+bool CountsKills(const Room& room) {
+    if (room.gameType == kGameTypeLimitedWeapons) return room.winType != 0;
+    return HasTrait(room.gameType, kScoresTeamKills);
 }
 
 /// Whoever has won. Where some become mutants, the sides have nothing to do with the teams of the match file.
@@ -111,6 +109,7 @@ Playground MakePlayground(HeadlessEngine& engine, const std::filesystem::path& s
             .monsterNames = IsAIGameType(match.room.gameType) ? ReadMonsterNames(sample) : std::map<int, std::string>(),
             .gameType = match.room.gameType,
             .mapKind = ReadMapKind(sample, match.map),
+            .countsKills = CountsKills(match.room),
             .tell = std::move(tell)};
 }
 
@@ -228,14 +227,20 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
                 m_Ground.tell("The round is over.");
                 break;
             }
-            if (!CountsKills(m_Ground.gameType)) ++m_nScore[winner];
-            m_Ground.tell(NameWinner(m_Ground.gameType, winner) + " the round. It stands " + Score() + ".");
+            const std::string news = NameWinner(m_Ground.gameType, winner) + " the round.";
+            if (m_Ground.gameType == kGameTypeWave) {  // which has told its points
+                m_Ground.tell(news);
+                break;
+            }
+            if (!m_Ground.countsKills) ++m_nScore[winner];
+            m_Ground.tell(news + " It stands " + Score() + ".");
             break;
         }
         case MSG_SC_PLAYERDIE: TellOfDeath(message, "kills", "dies"); break;
         case MSG_SC_PLAYERNODIE: TellOfDeath(message, "knocks out", "is knocked out"); break;  // counts as much
         case MSG_SC_SOCCER_GOAL_IN: {  // counts as kills: five and one for each other player of the team, or three
-            const int team = Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam;
+            const auto goal = Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message);
+            const int team = goal.m_nTeam;
             const auto count = [this](auto plays) {
                 return static_cast<int>(std::ranges::count_if(m_Ground.players, plays));
             };
@@ -243,6 +248,7 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             const int mates =
                 count([=](const auto& player) { return player->IsInside() && player->Who().team == team; }) - 1;
             if (team < 2) m_nScore[team] += all >= kMaxPlayers / 2 ? 5 + mates : 3;
+            m_Ground.tell(m_Ground.NameOf(goal.m_nPlayer) + " shoots a goal. " + Score());
             break;
         }
         case MSG_SC_THROWGRENADE: {
@@ -251,8 +257,8 @@ void DemoMatch::HearEverybody(std::uint32_t number, MessageReader message) {
             if (!m_Ground.Weapon(grenade.m_nWeaponId).isMelee)
                 m_Grenades.push_back(
                     {m_fTime + kFuse, grenade.m_vPosition + way, grenade.m_nWeaponId, grenade.m_nPlayer});
-            m_Ground.tell(Capital(m_Ground.NameOf(grenade.m_nPlayer)) + " throws a " +
-                          m_Ground.Weapon(grenade.m_nWeaponId).name + ".");
+            m_Ground.tell(Capital(m_Ground.NameOf(grenade.m_nPlayer)) + " throws " +
+                          WithArticle(m_Ground.Weapon(grenade.m_nWeaponId).name) + ".");
             break;
         }
     }
@@ -288,13 +294,15 @@ void DemoMatch::TellOfDeath(MessageReader message, const char* kills, const char
                                                                     : monster->name;
     std::string killer = m_Ground.mode->NameKiller(death);
     if (killer.empty()) killer = NameMonsterThatKilled(death.m_nVictim);
+    // What players never fought, like the penguin of the tower, is only cleared away.
+    if (killer.empty() && death.m_nAIIndex >= 0 && monster == m_Ground.monsters.end()) return;
     if (killer.empty()) return m_Ground.tell(Capital(victim) + " " + dies + ".");
     const bool isHeadshot = death.m_nHitNode == 1 || death.m_nHitNode == 2;
     std::string line = Capital(killer) + " " + kills + " " + victim;
     const bool hasWeapon = m_Ground.weapons.contains(death.m_nWeaponId);  // blasts and skills of monsters have none
     if (hasWeapon) line += " with the " + m_Ground.Weapon(death.m_nWeaponId).name;
     line += isHeadshot ? ", in the head." : ".";
-    if (CountsKills(m_Ground.gameType)) {
+    if (m_Ground.countsKills) {
         const int team = TeamOfSlot(death.m_nAttacker);
         if (IsSlot(death.m_nAttacker) && IsSlot(death.m_nVictim) && team != TeamOfSlot(death.m_nVictim)) {
             const bool isNeck = death.m_nDamageType == kDamageBrokenNeck, wasNeck = m_BrokeNeck[death.m_nAttacker];

@@ -83,8 +83,7 @@ std::string Playground::NameOf(HOBJECT object) const { return NameOrNobody(WithO
 std::string Playground::NameOfKind(int kind) const {
     const auto found = monsterNames.find(kind);
     if (found == monsterNames.end() || found->second.empty()) return "a monster";
-    const bool hasVowel = std::string_view("aeiou").find(found->second.front()) != std::string_view::npos;
-    return (hasVowel ? "an " : "a ") + found->second;
+    return std::isupper(static_cast<unsigned char>(found->second.front())) ? found->second : WithArticle(found->second);
 }
 
 std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
@@ -93,6 +92,10 @@ std::optional<LTVector> Playground::MiddleOf(HOBJECT target) const {
     if (const MadeUpPlayer* const player = WithObject(target))
         return player->IsAlive() ? std::optional(player->Middle()) : std::nullopt;
     return object ? std::optional(object->position) : std::nullopt;
+}
+
+std::string WithArticle(const std::string& name) {
+    return (name.find_first_of("aeiouAEIOU") == 0 ? "an " : "a ") + name;
 }
 
 void Playground::AddMonster(const Monster& monster) {

@@ -59,6 +59,7 @@ struct Playground {
     std::map<int, std::string> monsterNames;  ///< by kind
     int gameType = 0;
     int mapKind = 0;
+    bool countsKills = false;         ///< not rounds, for the score of the teams
     std::unique_ptr<WalkingMap> map;  ///< once the first one has been put somewhere
     std::vector<std::unique_ptr<MadeUpPlayer>> players;
     std::vector<Monster> monsters;
@@ -79,13 +80,15 @@ struct Playground {
     const MadeUpPlayer* WithObject(HOBJECT object) const;
     std::string NameOf(int slot) const;
     std::string NameOf(HOBJECT object) const;
-    std::string NameOfKind(int kind) const;                  ///< of a monster, with its article
+    std::string NameOfKind(int kind) const;                  ///< of a monster, with its article unless it has a capital
     std::optional<LTVector> MiddleOf(HOBJECT target) const;  ///< none for the dead
 
     void AddMonster(const Monster& monster);  ///< who comes late hears of it alone: for the others nothing changes
     void ForgetMonster(int aiIndex);
     void ForgetMonster(HOBJECT object);
 };
+
+std::string WithArticle(const std::string& name);  ///< "a" or "an"
 
 /// What an explosion does in its middle, and how far it reaches.
 struct Blast {

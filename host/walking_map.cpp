@@ -59,8 +59,14 @@ WalkingMap::WalkingMap(HeadlessEngine& engine, const LTVector& start) : m_Engine
 
 bool WalkingMap::Enter(const LTVector& place) {
     if (m_Squares[Containing(place)].isReached || CanWalk(m_Engine, place, Centre(At(place)))) return true;
+    // Somebody at a corner may stand in a square whose middle lies in the wall.
+    bool hasWay = false;
+    for (int direction = 0; direction < static_cast<int>(kNeighbours.size()); ++direction) {
+        const int square = Neighbour(Containing(place), direction);
+        hasWay |= square >= 0 && m_Squares[square].isReached && CanWalk(m_Engine, place, Centre(square));
+    }
     Explore(place + LTVector{0, kHeight / 2, 0});
-    return false;
+    return hasWay;
 }
 
 void WalkingMap::Explore(const LTVector& start) {

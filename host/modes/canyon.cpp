@@ -37,7 +37,10 @@ constexpr Deed kDeeds[] = {
 
 class Canyon : public Tower {
 public:
-    using Tower::Tower;
+    explicit Canyon(Playground& ground) : Tower(ground) {
+        ground.monsterNames[kGunman] = "gunman";
+        ground.monsterNames[kUranus] = "Uranus";
+    }
 
     void HearEverybody(std::uint32_t number, MessageReader message) override;
     void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override;

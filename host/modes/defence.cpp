@@ -58,14 +58,14 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             GAMEPROTO_SC_LEVELEND round;
             round.Read(message);
             return m_Ground.tell("Wave " + std::to_string(round.m_nLevel) +
-                                 " is beaten: " + std::to_string(round.m_nGoal) + " monsters are dead.");
+                                 " is beaten: " + std::to_string(round.m_nGoal) + " monsters had to die.");
         }
         case MSG_SC_GAMEEND: m_bOver = true; return;
         case MSG_SC_AI2MODESHIPYARD_ROUNDSTART: {
             GAMEPROTO_SC_AI2SHIPYARDROUNDSTART round;
             round.Read(message);
             return m_Ground.tell("Wave " + std::to_string(round.m_nRound) + " comes: " + std::to_string(round.m_nGoal) +
-                                 " monsters have to die.");
+                                 " monsters.");
         }
         case MSG_SC_AI2MODESHIPYARD_ROUNDEND: {
             GAMEPROTO_SC_AI2SHIPYARDROUNDEND round;
@@ -78,10 +78,14 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
         case MSG_SC_AI2MODESHIPYARD_BONUSROUNDEND:
             return m_Ground.tell("It brings the players " + std::to_string(message.ReadBits(32)) + " of 3 rewards.");
         case MSG_SC_AI2MODE_ENTERFINISHZONE: {
-            const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
-            return m_Ground.tell("A monster reaches the core, which has taken " + std::to_string(damage) + " of " +
-                                 std::to_string(limit) + ".");
+            m_nCoreDamage = static_cast<int>(message.ReadBits(32));
+            m_nCoreLimit = static_cast<int>(message.ReadBits(32));
+            return m_Ground.tell("A monster reaches the core, which has taken " + TellCore() + ".");
         }
+        case MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY:
+            if (std::exchange(m_nCoreDamage, std::max(m_nCoreDamage - static_cast<int>(message.ReadBits(32)), 0)) > 0)
+                m_Ground.tell("The core recovers, and has taken " + TellCore() + ".");
+            return;
         case MSG_SC_SPECIALWEAPON: {
             const auto weapon = Read<GAMEPROTO_SC_SPECIALWEAPON>(message);
             if (!IsSlot(weapon.m_nPlayer)) return;
@@ -92,12 +96,16 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
         }
         case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
             const auto attack = Read<GAMEPROTO_SC_AI2MODE_ELECTRICCLAW_ATTACK>(message);
-            if (attack.m_Targets.empty()) return;
+            if (attack.m_Targets.size() < 2) return;
             return m_Ground.tell(m_Ground.NameOf(attack.m_nPlayer) + "'s electric claw strikes " +
                                  std::to_string(attack.m_Targets.size()) + " at once.");
         }
         default: return Monsters::HearEverybody(number, message);
     }
+}
+
+std::string Defence::TellCore() const {
+    return std::to_string(std::min(m_nCoreDamage, m_nCoreLimit)) + " of " + std::to_string(m_nCoreLimit);
 }
 
 void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) {

@@ -53,6 +53,7 @@ private:
         double nextClaw = 0;
     };
 
+    std::string TellCore() const;
     bool Feeds(const MadeUpPlayer& player) const;
     const Offer& WishOf(const Defender& defender) const;
     void FireTower(MadeUpPlayer& player) const;
@@ -61,6 +62,7 @@ private:
 
     std::array<Defender, kMaxPlayers> m_Defenders;
     CarePackages m_CarePackages{m_Ground};
+    int m_nCoreDamage = 0, m_nCoreLimit = 0;
     bool m_bOver = false;  ///< for all; before that, for somebody without a life
 };
 

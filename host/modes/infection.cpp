@@ -120,7 +120,7 @@ private:
 
     void HearLevel(const GAMEPROTO_SC_NANO_LEVEL& news) {
         const MadeUpPlayer* const player = news.m_bNano ? m_Ground.WithObject(news.m_hObject) : nullptr;
-        if (player && std::exchange(m_Level[player->Slot()], news.m_nLevel) != news.m_nLevel)
+        if (player && std::exchange(m_Level[player->Slot()], news.m_nLevel) != news.m_nLevel && news.m_nLevel > 1)
             m_Ground.tell(player->Who().name + " is a mutant of level " + std::to_string(news.m_nLevel) + ".");
     }
 

@@ -44,7 +44,7 @@ void Monsters::HearEverybody(std::uint32_t number, MessageReader message) {
             GAMEPROTO_SC_LEVELEND level;
             level.Read(message);
             m_Ground.tell("Level " + std::to_string(level.m_nLevel) + ": " + std::to_string(level.m_nGoal) +
-                          (level.m_nGoal == 1 ? " monster has to die." : " monsters have to die."));
+                          (level.m_nGoal == 1 ? " monster." : " monsters."));
             break;
         }
         case MSG_SC_PLAYERDIE: m_Ground.ForgetMonster(Read<GAMEPROTO_SC_PLAYERDIE>(message).m_nAIIndex); break;

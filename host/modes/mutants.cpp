@@ -3,9 +3,18 @@
 #include "protocol/roles.h"
 #include "protocol/round.h"
 
+#include <string>
 #include <utility>
 
 namespace host {
+
+namespace {
+
+constexpr int kTerminator = 20;  // form that one of the first mutants has
+
+const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
+
+}  // namespace
 
 void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
     if (number == MSG_SC_ROUNDSTART) m_Kind = {};
@@ -16,13 +25,9 @@ void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void Mutants::Transform(std::uint8_t slot, int kind) {
     if (slot >= kMaxPlayers) return;
-    if (std::exchange(m_Kind[slot], kind) == 0) m_Ground.tell(m_Ground.NameOf(slot) + " becomes a mutant.");
+    const bool isTerminator = m_Ground.gameType == kGameTypeZeda4 && kind == kTerminator;
+    if (std::exchange(m_Kind[slot], kind) == 0)
+        m_Ground.tell(m_Ground.NameOf(slot) + (isTerminator ? " becomes the terminator." : " becomes a mutant."));
 }
-
-namespace {
-
-const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
-
-}  // namespace
 
 }  // namespace host

@@ -85,7 +85,7 @@ private:
         if (news.m_nPlayer >= kMaxPlayers || m_Infected[news.m_nPlayer] == news.m_bInfected) return;
         m_Infected[news.m_nPlayer] = news.m_bInfected;
         m_Ground.tell(m_Ground.NameOf(news.m_nPlayer) +
-                      (news.m_bInfected ? " has a parasite." : " is free of his parasite."));
+                      (news.m_bInfected ? " has a parasite." : " is free of the parasite."));
     }
 
     void TakeParasite(MadeUpPlayer& player) {

@@ -5,6 +5,7 @@
 #include "host/vectors.h"
 #include "protocol/arcade.h"
 #include "protocol/roles.h"
+#include "protocol/round.h"
 
 #include <algorithm>
 #include <array>
@@ -40,6 +41,9 @@ public:
             if (coins.m_bBanked) m_Ground.tell(m_Ground.NameOf(coins.m_nPlayer) + " has a whole chain of coins.");
         } else if (number == MSG_SC_SHEEP_DELETE) {
             for (std::uint32_t left = message.ReadBits(32); left > 0; --left) m_Sheep.erase(message.ReadBits(32));
+        } else if (number == MSG_SC_ROUNDEND) {
+            if (const int winner = Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner; m_Ground.InSlot(winner))
+                m_Ground.tell(m_Ground.NameOf(winner) + " has won, with the most points for " + What() + ".");
         } else if (number == MSG_SC_SHEEP_CURSED_INFO) {
             const auto curse = Read<GAMEPROTO_SC_SHEEP_CURSEDINFO>(message);
             m_Cursed[curse.m_nPlayer % kMaxPlayers] = curse.m_bCursed;

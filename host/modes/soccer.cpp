@@ -53,8 +53,6 @@ public:
             case MSG_SC_SOCCER_GOAL_IN:
                 m_bWaiting = true;
                 m_nMover = kNoPlayer;
-                m_Ground.tell(m_Ground.NameOf(Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nPlayer) +
-                              " shoots a goal.");
                 break;
         }
     }

@@ -70,7 +70,8 @@ public:
         }
         if (number == MSG_SC_BOMBSITES) {
             m_Sites.clear();
-            for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites) m_Sites.push_back(site.m_vPosition);
+            for (const auto& site : Read<GAMEPROTO_SC_BOMBSITES>(message).m_Sites)
+                if (site.m_vDims != LTVector{}) m_Sites.push_back(site.m_vPosition);  // the rest isn't in use
         }
         if (number != MSG_SC_TAGGING) return;
         const auto tag = Read<GAMEPROTO_SC_TAGGING>(message);

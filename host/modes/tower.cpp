@@ -61,7 +61,7 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
         case MSG_SC_AI2MODE_DEFENCEWEAPON_CHOICE_ACK:
             fighter.holds = message.ReadBits(32) == 0;
             fighter.next = player.Time() + (fighter.holds ? 1 : kChargeWait);
-            if (fighter.holds) m_Ground.tell(player.Who().name + " takes his defence weapon.");
+            if (fighter.holds) m_Ground.tell(player.Who().name + " takes a defence weapon.");
             return;
         case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK:  // there is no room
             fighter.holds = true;

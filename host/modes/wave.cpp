@@ -72,7 +72,10 @@ public:
         }
         if (number != MSG_SC_WAVE_AI_ADD) return;
         const auto soldier = Read<GAMEPROTO_SC_WAVE_AI_ADD>(message);
-        m_Ground.AddMonster({.object = soldier.m_hObject, .team = soldier.m_nTeam, .aiIndex = soldier.m_nAIIndex});
+        m_Ground.AddMonster({.object = soldier.m_hObject,
+                             .team = soldier.m_nTeam,
+                             .aiIndex = soldier.m_nAIIndex,
+                             .name = "a soldier of team " + std::to_string(soldier.m_nTeam)});
     }
 
     /// To the nearest structure that he can hurt. Some go to creeps first, and stay until they have won them.
@@ -191,7 +194,13 @@ private:
         const int team = static_cast<int>(message.ReadBits(8));
         if (kind == 0 || Find(object)) return;
         m_Structures.push_back({object, kind, team, kind < kCamp});
-        if (kind < kCamp) m_Ground.monsters.push_back({.object = object, .team = team});
+        if (kind < kCamp) AddTarget(m_Structures.back());
+    }
+
+    void AddTarget(const Structure& structure) {
+        std::string name = NameOf(structure);
+        name.front() = static_cast<char>(std::tolower(name.front()));
+        m_Ground.monsters.push_back({.object = structure.object, .team = structure.team, .name = std::move(name)});
     }
 
     void OpenCamp(MessageReader message) {
@@ -199,7 +208,7 @@ private:
         Structure* const camp = Find(message.ReadObject());
         if (message.ReadBits(16) != kIsOpen || !camp || camp->isOpen) return;
         camp->isOpen = true;
-        m_Ground.monsters.push_back({.object = camp->object, .team = camp->team});
+        AddTarget(*camp);
         m_Ground.tell(NameOf(*camp) + " is open.");
     }
 

@@ -153,6 +153,7 @@ void CCharacter::UpdateImmortal() {
 }
 
 void CCharacter::EndImmortal() {
+    if (!m_bImmortal) return;
     m_bImmortal = false;
     if (!dynamic_cast<CPlayerObj*>(this)) return;
     OnDeath(FindCharacterById(m_hDeferredKiller), m_tDeferredDeath);

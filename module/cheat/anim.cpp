@@ -50,12 +50,14 @@ animHackInfo_t::Reload* FindReload(animHackInfo_t& info, std::uint16_t weaponHan
     return found != info.m_Reloads.end() && found->m_nTime > 0 ? &*found : nullptr;
 }
 
-/// The last reload, or one that begins now. That of the weapon before goes on.
+/// The last reload, or one that begins now. Those of other weapons go on.
 animHackInfo_t::Reload& TakeReload(animHackInfo_t& info, std::uint16_t weaponHandle) {
-    auto& [newest, other] = info.m_Reloads;
-    if (newest.m_nWeapon != weaponHandle) std::swap(newest, other);
-    if (newest.m_nWeapon != weaponHandle) newest = {.m_nWeapon = weaponHandle};
-    return newest;
+    const animHackInfo_t::Reload* const known = FindReload(info, weaponHandle);
+    const auto reload = known ? *known : animHackInfo_t::Reload{.m_nWeapon = weaponHandle};
+    std::erase_if(info.m_Reloads, [&](const animHackInfo_t::Reload& other) {
+        return other.m_nWeapon == weaponHandle || g_pServer->Milliseconds() - other.m_nStart >= other.m_nTime;
+    });
+    return *info.m_Reloads.insert(info.m_Reloads.begin(), reload);
 }
 
 /// 0 for a weapon that can't be sped up.
@@ -166,7 +168,8 @@ void HackAnim::Reset(CPlayerObj* player) {
     info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bArmed = false;
     info.m_nBanTime = 0;
-    info.m_Reloads = {};
+    info.m_nBanSubCode = 0;
+    info.m_Reloads.clear();
 }
 
 void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
@@ -228,7 +231,6 @@ bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool kn
     animHackInfo_t& info = player->GetAnimHackInfo();
     const WeaponBute* const weapon = GetRecordInHand(*player);
     if (IsExempt(weapon)) {
-        info.m_Reloads = {};
         if (EndsBan(*weapon)) info.m_nBanTime = 0;
         return false;
     }

@@ -9,7 +9,6 @@
 #include "cheat/options.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
-#include "equipment/weapon.h"
 #include "modes/arcade/weapon_master.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_hooks.h"
@@ -25,6 +24,7 @@
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -131,8 +131,9 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
 
 bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, const WeaponBute& weapon, std::uint16_t damage,
                                        bool knifeAttack) {
+    if (!IsJudged(player)) return false;
     const float usual = knifeAttack ? GetMostBlowDamage(weapon) : GetWeaponDamageForRoom(&weapon);
-    if (!IsJudged(player) || damage <= usual * (1 + weapon.DamageVariantionFactor)) return false;
+    if (damage <= usual * (1 + weapon.DamageVariantionFactor)) return false;
     PrintLog(PrintLevel::Information, "!hack 22_%d CharacterIndex:%d WID:%d Damage:%d", kWeaponDamage,
              player->tCharacterIndex, weapon.WeaponId, damage);
     return true;

@@ -124,7 +124,7 @@ struct animHackInfo_t : hackInfo_t {
         std::uint32_t m_nStart = 0;       ///< clock, ms
         std::uint32_t m_nTime = 0;        ///< ms that it takes; 0 once it is over
     };
-    std::array<Reload, 2> m_Reloads;  ///< of the last two weapons, the newest first
+    std::vector<Reload> m_Reloads;  ///< of several weapons, the newest first
 };
 
 struct escapeWarpHackInfo_t : hackInfo_t {

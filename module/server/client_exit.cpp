@@ -83,7 +83,7 @@ void ClearEmptyRoom() {
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    if (character.m_bImmortal) character.EndImmortal();  // who has shot him has his kill
+    character.EndImmortal();  // who has shot him has his kill
     DieIfGroggy(character);
     character.ReturnSpecialWeapon();
     if (g_pSpecialWeaponMgr) {

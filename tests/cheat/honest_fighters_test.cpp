@@ -82,6 +82,24 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
     EXPECT_FALSE(Hurts()) << "nor when the pistol is reloaded, too";
 }
 
+TEST_F(HonestFighters, LoadNoRifleWithTheirKnife) {
+    Begin();
+    anim.m_bActive = true;
+    At(8).StandAt({0, 0, 100});
+    Run(0.5f);
+    const auto take = [&](int slot) { At(0).TakeWeapon(slot), Run(0.2f); };
+    Reload(2500);
+    take(kTargetSlotMelee);
+    EXPECT_TRUE(Hurts());
+    Reload(0);
+    take(kTargetSlotSecondary);
+    Reload(500);
+    take(kTargetSlotPrimary);
+    EXPECT_FALSE(Hurts());
+    Run(2);
+    EXPECT_TRUE(Hurts());
+}
+
 TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
     Begin("AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 100 100 100\n");
     anim.m_bActive = true;

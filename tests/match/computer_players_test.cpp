@@ -24,6 +24,24 @@ protected:
         played.users[kComputer].isComputer = true;
         Begin(std::move(played), {}, map);
     }
+    void GiveOnlyOpponentsPlace(host::Room ordered) {
+        ordered.users = Users({0, 1, kComputer});
+        ordered.users[kComputer].isComputer = true;
+        Begin(std::move(ordered));
+        Run(5);
+        At(1).Leave();
+        host::RoomUser late = room.users.at(1);
+        late.team = 1;
+        engine.ReceiveFromServerApp(host::OrderLateUser(room, kComputer, late));
+    }
+    void ExpectMatchGoesOn() {
+        Run(10);
+        ASSERT_TRUE(At(1).Connect());
+        At(1).FinishLoading();
+        Run(20);
+        EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+        EXPECT_EQ(CountReports(), 0u);
+    }
     static CCharacter& Computer() { return *g_pCharacterMgr->GetCharacter(kComputer); }
     std::size_t CountReports() const {
         return HeardByServerApp(static_cast<std::uint32_t>(host::AppNotice::MatchReport)).size();
@@ -140,35 +158,32 @@ TEST_F(ComputerPlayers, LeaveTheBombToWhoGetsTheirPlace) {
     ASSERT_LT(carrier, 4) << "the dice have given it to a person";
     engine.ReceiveFromServerApp(
         host::OrderLateUser(room, static_cast<std::uint8_t>(carrier), {.id = "late", .number = 900}));
-    EXPECT_TRUE(std::ranges::any_of(GetDroppedWeapons(), [](const CWeapon* weapon) {
-        return weapon->m_pRecord && weapon->m_pRecord->TargetSlot == kTargetSlotBomb;
-    }));
+    EXPECT_TRUE(FindDroppedBombPosition());
     const auto leavers = At(8).Heard<GAMEPROTO_SC_PLAYEROUT>(MSG_SC_PLAYEROUT);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nPlayer, carrier);
 }
 
 TEST_F(ComputerPlayers, LoseNoMatchWhenTheirPlaceIsGiven) {
-    host::Room ordered{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10};
-    ordered.users = Users({0, kComputer});
-    ordered.users[kComputer].isComputer = true;
-    Begin(std::move(ordered));
-    engine.ReceiveFromServerApp(
-        host::OrderLateUser(room, kComputer, {.id = "late", .number = 900, .team = 1, .character = 1}));
-    Run(5);
-    ASSERT_TRUE(engine.EnterWorld(engine.AddClient("late")));
-    Run(20);
-    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
-    EXPECT_EQ(CountReports(), 0u);
+    GiveOnlyOpponentsPlace({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    ExpectMatchGoesOn();
+}
+
+TEST_F(ComputerPlayers, LoseNoSpyMatchEither) {
+    GiveOnlyOpponentsPlace({.gameType = kGameTypeSpy, .rounds = 3});
+    ExpectMatchGoesOn();
+}
+
+TEST_F(ComputerPlayers, LeaveNobodyAloneWithTheSheep) {
+    GiveOnlyOpponentsPlace({.gameType = kGameTypeSheep});
+    ExpectMatchGoesOn();
 }
 
 TEST_F(ComputerPlayers, ArentWaitedForLongWhenNobodyComes) {
-    host::Room ordered{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10};
-    ordered.users = Users({0, kComputer});
-    ordered.users[kComputer].isComputer = true;
-    Begin(std::move(ordered));
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, kComputer, {.id = "late", .number = 900, .team = 1}));
-    Run(30);
+    GiveOnlyOpponentsPlace({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 10});
+    Run(5);
+    At(0).Leave();
+    Run(25);
     EXPECT_EQ(CountReports(), 1u);
 }
 

@@ -222,6 +222,18 @@ TEST_F(BossFight, BearTakesAlongAlsoAWeaponThatIsStillProtected) {
     EXPECT_EQ(findPart(), nullptr);
 }
 
+TEST_F(BossFight, PhoenixChoosesAmongAllItsSkills) {
+    Fight(6, "Phoenix", kSkillBossPhoenixBreath);
+    boss->m_pSkillList->EndActiveSkills();
+    boss->m_bSkillLock = true;  // it uses none while they cool down
+    Run(6);
+    std::set<std::uint32_t> chosen;
+    for (int i = 0; i < 100; ++i)
+        if (const Skill* const skill = boss->m_pSkillList->ChooseSkill()) chosen.insert(skill->m_nType);
+    EXPECT_EQ(chosen,
+              (std::set<std::uint32_t>{kSkillBossPhoenixBreath, kSkillBossPhoenixFeather, kSkillBossPhoenixTornado}));
+}
+
 TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
     Fight(6, "Phoenix", kSkillBossPhoenixTornado);
     const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);

@@ -179,9 +179,7 @@ void SuperSoldierTMGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoun
 /// Who has shot them has his kills.
 void SuperSoldierTMGameInfo::OnRoundEnd(RoundResult& /*result*/) {
     m_bEndsLives = true;
-    ForEachPlayer(IsLiving, [](CCharacter& player) {
-        if (player.m_bImmortal) player.EndImmortal();
-    });
+    ForEachPlayer(IsLiving, [](CCharacter& player) { player.EndImmortal(); });
     m_bEndsLives = false;
 }
 

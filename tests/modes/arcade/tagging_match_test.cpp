@@ -6,7 +6,6 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
-#include "protocol/notices.h"
 #include "protocol/player_health.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
@@ -45,6 +44,13 @@ protected:
         sender.Say(
             MSG_CS_TAGGING,
             TaggingRequest{.m_hPlayer = At(player).Object(), .m_hRescuer = At(rescuer).Object(), .m_nValue = value});
+    }
+    /// The player in slot 8, by the one in slot 9.
+    void HelpUp() {
+        Tag(At(9), 8, 9, 1);
+        const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
+        Run(2.2f);
+        Tag(At(9), 8, 9, done);
     }
     std::vector<int> TagStates(int slot) {
         std::vector<int> states;
@@ -137,10 +143,7 @@ TEST_F(Tagging, WhoIsDownMayLieThere) {
     At(8).Animate("Die", MatchClient::kLegs);
     EXPECT_FALSE(At(8).Character().m_bHackReported);
 
-    Tag(At(9), 8, 9, 1);
-    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
-    Run(2.2f);
-    Tag(At(9), 8, 9, done);
+    HelpUp();
     ASSERT_FALSE(IsDown(8));
     At(8).Animate("Die", MatchClient::kLegs);
     EXPECT_FALSE(At(8).Character().m_bHackReported) << "he hasn't heard of it yet";
@@ -236,10 +239,7 @@ TEST_F(Tagging, TheDeadSeeHowTheirMateIsAfterHelp) {
         return int{eve.Heard<GAMEPROTO_SC_3RDPLAYER_HP>(MSG_SC_3RDPLAYER_HP).back().m_nHealth};
     };
     EXPECT_EQ(getSeenHealth(), 1);
-    Tag(At(9), 8, 9, 1);
-    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
-    Run(2.2f);
-    Tag(At(9), 8, 9, done);
+    HelpUp();
     EXPECT_EQ(getSeenHealth(), 50);
 }
 
@@ -295,10 +295,7 @@ TEST_F(Tagging, NobodyStandsUpWithoutHealth) {
     BeginTagging();
     GameRule_TM2::GetInstance().m_Settings.m_nTagHP = 0;  // the scripts lack it
     At(0).Shoot(At(8), 100);
-    Tag(At(9), 8, 9, 1);
-    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
-    Run(2.2f);
-    Tag(At(9), 8, 9, done);
+    HelpUp();
     EXPECT_FALSE(IsDown(8));
     EXPECT_EQ(At(8).Character().m_nHealth, 1);
 }
@@ -366,10 +363,7 @@ TEST_F(Tagging, WhoIsDownThrowsNoMore) {
         return anna.CountHeard(MSG_SC_THROWGRENADE);
     };
     EXPECT_EQ(countThrows(), 0u);
-    Tag(At(9), 8, 9, 1);
-    const std::uint32_t done = At(9).Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
-    Run(2.2f);
-    Tag(At(9), 8, 9, done);
+    HelpUp();
     ASSERT_FALSE(IsDown(8));
     ben.TakeWeapon(kTargetSlotThrowable1);
     Run(1);

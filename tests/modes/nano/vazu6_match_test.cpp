@@ -454,8 +454,8 @@ struct InfectionMatches : MatchPlayer {
 /// The next ones go like the first, also in the same world.
 TEST_F(InfectionMatches, ComeToTheirEnd) {
     const Kind kind{.gameType = kGameTypeVazu6, .rounds = 3};
-    std::vector<const char*> untold{" of level 1", " of level 2", " of level 3", " of level 4",
-                                    " human boss", " roars",      " cuts ",      " is stiffened"};
+    std::vector<const char*> untold{" of level 2", " of level 3", " of level 4",  " human boss",
+                                    " roars",      " cuts ",      " is stiffened"};
     Begin(kind, 16);
     for (int played = 0; played < 3; ++played) {
         SCOPED_TRACE(played);

@@ -456,7 +456,7 @@ TEST_F(BlastCards, StrictServersBelieveAWarheadWhoseCardIsGone) {
     EXPECT_FALSE(anna.Character().m_bHackReported);
     EXPECT_EQ(report(10 * kDamage), 0);
     EXPECT_TRUE(anna.Character().m_bHackReported) << "no warhead does that";
-    option.m_bActive = false;
+    option = {};
 }
 
 TEST_F(BlastCards, StrictServersForgiveHitsOnSoldiersWhoAreGone) {

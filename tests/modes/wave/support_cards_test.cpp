@@ -48,6 +48,11 @@ struct SupportCards : CardsFixture {
             Run(0.3f);
         }
     }
+    void ReportJokerHit(const MatchClient& target) {
+        MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
+        hit.WriteObject(target.Object());
+        At(0).Say(hit);
+    }
     void ThrowAmpoule() {
         At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
     }
@@ -222,9 +227,7 @@ TEST_F(SupportCards, AStolenLauncherGoesWithItsCard) {
     Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
     Run(0.1f);
     anna.Shoot(ben, 1);
-    MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
-    hit.WriteObject(ben.Object());
-    anna.Say(hit);
+    ReportJokerHit(ben);
     ASSERT_EQ(Card().GetCardType(), kCardPanther);
     Send(anna.Client(), Pack(MSG_CS_TECHCARD_ACTIVE_PLAY));
     FireWarhead();
@@ -360,9 +363,7 @@ TEST_F(SupportCards, AJokerOnlyShowsHisPistolAtTheStart) {
     ben.StandAt(anna.Feet() + LTVector{0, 0, 500});
     Run(0.1f);
     Shoot(ben, 1);
-    MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
-    hit.WriteObject(ben.Object());
-    anna.Say(hit);
+    ReportJokerHit(ben);
     EXPECT_EQ(ben.CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u);
 }
 

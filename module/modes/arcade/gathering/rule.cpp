@@ -112,8 +112,8 @@ bool GatheringRule::IsLeftAlone() const {
     // Who tries the mode out may do so alone.
     const CRoundMgr& rounds = *g_pRoundMgr;
     if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
-    // The others may be on their way to another server, or from one.
-    if (rounds.m_bHostExitReqSent) return false;
+    // The others may be on their way to another server, or into this match.
+    if (rounds.m_bHostExitReqSent || rounds.m_bNoForceEnd) return false;
     return !rounds.m_bResumedRound || g_pServer->GameTime() - rounds.m_fRoundStartTime >= kTimeToComeBack;
 }
 

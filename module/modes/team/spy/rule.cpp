@@ -178,7 +178,7 @@ void GameRule_Spy::StartNextRound() {
 
 void GameRule_Spy::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr&, float) {
     if (m_nState != RuleState::Round || m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
-    if (IsTeamOut()) m_nState = RuleState::RoundOver;
+    if (!g_pRoundMgr->m_bNoForceEnd && IsTeamOut()) m_nState = RuleState::RoundOver;
     ExposeLastPlayers();
 }
 

@@ -89,11 +89,9 @@ LTVector GetDims(HOBJECT object) {
 /// Whether he holds up the shield of his card, towards the tower.
 bool IsShielded(CCharacter& player, const LTVector& tower) {
     const CWeapon* const weapon = player.m_pWeapon;
-    LTVector way = player.GetPosition() - tower;
-    way.y = 0;
     return IsShieldUp(player.m_hObject) && weapon && weapon->m_pRecord &&
            weapon->m_pRecord->WeaponId == kCardWeaponShield &&
-           DotProduct3(GetRotationForward(player.m_rRotation), way) <= 0;
+           DotProduct3(GetRotationForward(player.m_rRotation), WayOverGround(tower, player.GetPosition())) <= 0;
 }
 
 }  // namespace
