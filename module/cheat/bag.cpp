@@ -25,11 +25,11 @@ enum LimitedMap { kKnivesOnly = 6, kPistols = 7, kSnipers = 8, kShotguns = 17 };
 
 const CFullbag& Option() { return GetCheckOption<CFullbag>(); }
 
-/// Where bags are changed all over the map. The dead choose one for their next life.
+/// Where bags are changed all over the map. The dead and who wait for a fight choose one for the next.
 bool IsFree(const CPlayerObj& player, const UserInfo& user) {
     const int type = GetGameType();
-    return !player.m_bAlive || player.m_bNano || player.m_bFuryGhost || IsAIGameType(type) ||
-           (g_pRoundMgr && g_pRoundMgr->m_bTeamsChanged) ||
+    return !player.m_bAlive || player.m_Talk.isWatching || player.m_bNano || player.m_bFuryGhost ||
+           IsAIGameType(type) || (g_pRoundMgr && g_pRoundMgr->m_bTeamsChanged) ||
            (type == kGameTypeGhostMatch && user.nTeam == GetRoomInfo()->nHiddenTeam);
 }
 

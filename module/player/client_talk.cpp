@@ -26,12 +26,15 @@ void ExpectRespawnAck(CPlayerObj& player) {
     ClientTalk& talk = player.m_Talk;
     ++talk.respawns;
     ++talk.respawnNotices;
-    talk.isWarped = false;
+    talk.isWarped = talk.isWatching = false;
     talk.place = player.GetPosition();
     talk.placed = g_pServer->Milliseconds();
 }
 
-void ExpectObserverAck(CPlayerObj& player) { ++player.m_Talk.respawnNotices; }
+void ExpectObserverAck(CPlayerObj& player) {
+    ++player.m_Talk.respawnNotices;
+    player.m_Talk.isWatching = true;
+}
 
 void ExpectArrival(CPlayerObj& player, const LTVector& place) {
     player.m_vReportedPos = player.m_vRespawnPos = place;

@@ -29,6 +29,7 @@ struct ClientTalk {
     std::optional<std::uint32_t> sideChange;
     Pace firstUpdates;                   ///< after the first
     int respawnNotices = 0;              ///< those for observers, too, that he may still acknowledge
+    bool isWatching = false;             ///< he was told so last; in a captain match those who wait are alive
     std::optional<std::uint32_t> moved;  ///< when he was last seen to go somewhere else
     // How much faster than usual he was told to be.
     float courseSpeed = 1;

@@ -55,6 +55,8 @@ bool IsHeldBySoccer(const CPlayerObj& player) {
 
 /// Answers what the speed check says, which the other clients are told.
 bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
+    HackHidden::CountPacket(&player);
+    if (player.m_Talk.isWatching) return false;  // only his camera has moved
     HackCheckUserPosition::PushPosition(&player, report.m_vPosition);
     HackCheckUserPosition::CheckLevitation(&player, report);
     HackCheckUserPosition::CheckDamageZoneBox(&player, report);
@@ -62,7 +64,6 @@ bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
     const std::uint16_t weaponId = player.m_pWeapon ? player.m_pWeapon->m_nWeaponId : kNoWeapon;
     const bool isTooFast = HackMoveSpeed::Detect(&player, weaponId, report);
     if (IsHeldBySoccer(player)) HackMoveSpeed::CheckHoldPosition(&player, report);
-    HackHidden::CountPacket(&player);
     return isTooFast;
 }
 

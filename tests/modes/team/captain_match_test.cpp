@@ -1,6 +1,7 @@
 #include "modes/team/captain_match.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain/match.h"
@@ -8,8 +9,10 @@
 #include "protocol/captain_match.h"
 #include "protocol/game_end.h"
 #include "protocol/round.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
 namespace {
@@ -112,6 +115,22 @@ TEST_F(Captains, WhoeverHasDoneMoreWinsWhenTheTimeIsOver) {
     EXPECT_EQ(result.m_nWinner, 1);
     EXPECT_EQ(winner.Character().m_tScore[kScoreKills], 1);
     EXPECT_EQ(GetCaptainState(&loser.Character()), kCaptainHasFought);
+}
+
+TEST_F(Captains, StrictServersLetThoseLookAroundWhoHaveFought) {
+    engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
+    BeginRound({0, 1, 8, 9});
+    MatchClient &winner = Fighter(1), &loser = Fighter(0);
+    winner.Shoot(loser, 20);
+    loser.Shoot(winner, 10);
+    Run(60);  // the time is over, and he lives
+    RunToNextFight();
+    ASSERT_TRUE(loser.Character().m_bAlive);
+    for (int i = 0; i < 20; ++i) loser.StandAt({i % 2 * 3000 - 1500.0f, 500, 1900}), Run(0.2f);
+    EXPECT_FALSE(loser.Character().m_bHackReported) << "that is only his camera";
+    loser.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_FALSE(loser.Character().m_bHackReported) << "for his next fight";
+    for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 
 TEST_F(Captains, AComputerPlayerWinsByHisDamage) {
