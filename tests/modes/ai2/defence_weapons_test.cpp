@@ -187,10 +187,12 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     RunUntil([this] { return Player(8).m_bAlive; });
 
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    const int price = 500 - Player(8).GetFuel();
+    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     ASSERT_TRUE(Player(8).HoldsSpecialItem());
     die();
-    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_EQ(Player(8).GetFuel(), 500 - price / 2) << "what is left of it";
     EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
 }
 
