@@ -45,6 +45,8 @@ bool CAIModePlayerControllerEx::PutItemAway() {
     return true;
 }
 
+void CAIModePlayerControllerEx::GiveItemBack() { m_DefenceSystem.RefundHeld(*this); }
+
 CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
     return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;
 }
@@ -76,14 +78,14 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
     if (!HoldsSpecialItem()) AIModePlayerController::ForceDropWeapon();
 }
 
-/// No defence item lies in the world. Who dies before he has placed it has his fuel back.
+/// No defence item lies in the world.
 void CAIModePlayerControllerEx::DropPrimaryWeapon() {
-    m_DefenceSystem.RefundHeld(*this);
+    GiveItemBack();
     AIModePlayerController::DropPrimaryWeapon();
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    m_DefenceSystem.RefundHeld(*this);
+    GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }
 
