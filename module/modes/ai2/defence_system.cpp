@@ -272,7 +272,7 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
         const bool hasGun = CountActive(kDefenceSentryGun) > 0;
         const int kind = hasGun ? kDefenceSentryGun : kDefencePlasmaShocker;
         if (hasGun || (held != kind && CountActive(kind) > 0)) {
-            player.PutItemAway();
+            player.GiveItemBack();
             PickUp(player, kind, FindByKind(kind)->m_hObject, true);
         }
     }

@@ -68,11 +68,11 @@ void CGameRule_AIModeEx::GiveFuelBack(int slot) {
 
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
+        leaver->GiveItemBack();
         const int fuel = leaver->GetFuel();
         // Somebody else may have his slot by now. Who has been seated anew himself has lost his old number.
         const int user = leaver->m_nUsn != kNobody ? leaver->m_nUsn : GetUserNumberOfCharacter(leaver);
         if (user != kNobody && fuel > 0) m_FuelOfLeavers[user] = fuel;
-        leaver->PutItemAway();
         leaver->m_DefenceSystem.ClearAll();
     }
     CGameRule_AIMode::LogOutClient(client, player);

@@ -7,6 +7,8 @@
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 
+#include <algorithm>
+
 namespace {
 
 /// The bag has nothing to do with it.
@@ -45,6 +47,18 @@ bool CAIModePlayerControllerEx::PutItemAway() {
     return true;
 }
 
+void CAIModePlayerControllerEx::TakeItemAway() {
+    if (PutItemAway() || m_nItemInHand == kNoWeapon) return;
+    const auto putBack = [this](WeaponPlace& place) {
+        if (place == m_nItemInHand) place = m_nWeaponBeforeItem;
+    };
+    putBack(m_nStowedWeapon);
+    std::ranges::for_each(SlotsInUse(*this), putBack);
+    m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
+}
+
+void CAIModePlayerControllerEx::GiveItemBack() { m_DefenceSystem.RefundHeld(*this); }
+
 CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
     return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;
 }
@@ -76,14 +90,14 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
     if (!HoldsSpecialItem()) AIModePlayerController::ForceDropWeapon();
 }
 
-/// No defence item lies in the world. Who dies before he has placed it has his fuel back.
+/// No defence item lies in the world.
 void CAIModePlayerControllerEx::DropPrimaryWeapon() {
-    m_DefenceSystem.RefundHeld(*this);
+    GiveItemBack();
     AIModePlayerController::DropPrimaryWeapon();
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    m_DefenceSystem.RefundHeld(*this);
+    GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }
 

@@ -308,6 +308,28 @@ TEST_F(Battleship, LendsARodToWhoLeavesAMountedGun) {
     EXPECT_TRUE(Player(9).HoldsSpecialItem());
 }
 
+TEST_F(Battleship, TakesItsRodsBackAlsoFromWhoSitsAtAMountedGun) {
+    Begin();
+    KillNext("BigCrawler");
+    const CWeapon* const rifle = Player(9).m_pWeapon;
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    At(9).StandAt({1000, 0, 0});
+    Run(0.1f);
+    ASSERT_TRUE(Player(9).HasTakenItem());
+    At(9).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(9).Object(),
+                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
+    ASSERT_TRUE(Player(9).m_bLentWeapon);
+    RunUntil([this] { return !Rule().IsBonusRoundActive(); }, 90);
+    ASSERT_FALSE(Rule().IsBonusRoundActive());
+    const int fuel = Player(9).GetFuel();
+    At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    Run(0.1f);
+    EXPECT_EQ(Player(9).m_pWeapon, rifle);
+    At(9).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
+}
+
 /// The first one falls five seconds after the first round has begun.
 TEST_F(Battleship, LetsNoCarePackageFallInItsOpening) {
     Begin();

@@ -1,8 +1,10 @@
 #include "character/damage.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
+#include "modes/aimode/party_record.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
+#include "protocol/running_game.h"
 #include "protocol/weapon.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
@@ -185,11 +187,32 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     RunUntil([this] { return Player(8).m_bAlive; });
 
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    const int price = 500 - Player(8).GetFuel();
+    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     ASSERT_TRUE(Player(8).HoldsSpecialItem());
     die();
-    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_EQ(Player(8).GetFuel(), 500 - price / 2) << "what is left of it";
     EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
+}
+
+TEST_F(DefenceWeapons, IsPaidBackToWhoLeavesBeforeHeHasPlacedIt) {
+    BeginDefence();
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Leave();
+    Run(1);
+    ASSERT_TRUE(At(8).Enter());
+    Run(1);
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_FALSE(Player(8).HoldsSpecialItem());
+
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    GAMEPROTO_SC_GAME_RUNNING_INFO state;
+    ASSERT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+    std::map<int, int> taken;
+    PartyRecord<std::int32_t>::TakeOver(state.m_Match, [&](int user, int fuel) { taken[user] = fuel; });
+    EXPECT_EQ(taken, (std::map<int, int>{{108, 500}, {109, 500}})) << "on another server";
 }
 
 TEST_F(DefenceWeapons, IsNotFree) {

@@ -250,27 +250,22 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromAMountedGun) {
     EXPECT_EQ(Player(9).m_pWeapon->m_nWeaponId, 1257);
 }
 
-/// His gun waits for him since he has died with it in his hands.
+/// He was about to place another one, and has his fuel for that back.
 TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
     Begin();
     Player(8).AddFuel(500);
-    CAI2DefenceSystem& system = Player(8).m_DefenceSystem;
     At(8).StandAt({0, 0, -1500});
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
-    Run(0.1f);
-    ASSERT_TRUE(system.PickUp(Player(8), kDefenceSentryGun, system.FindByKind(kDefenceSentryGun)->m_hObject, true));
-    Player(8).OnDeath(nullptr, {});
-    Player(8).Respawn(false, 0, kNoPlayer);
-    At(8).StandAt({0, 0, -1500});
-    Run(0.1f);
     ASSERT_EQ(Choose(8, kDefencePlasmaShocker, 16), kChoiceDone);
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
-    ASSERT_EQ(system.CountActive(kDefencePlasmaShocker), 1);
+    ASSERT_EQ(Player(8).m_DefenceSystem.CountActive(kDefencePlasmaShocker), 1);
     KillRound();
+    const int fuel = Player(8).GetFuel();
+    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
+    ASSERT_LT(Player(8).GetFuel(), fuel);
     RunToState(kStateStageChange);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1265);
+    EXPECT_EQ(Player(8).GetFuel(), fuel);
 
     At(9).Leave();
     Run(0.1f);

@@ -25,22 +25,17 @@ CWeapon* GetRodInHand(const CAIModePlayerControllerEx& player) {
 
 }  // namespace
 
-/// That of the bonus round. He hasn't paid for it, so there is nothing to pay back.
-void CAI2BattleShip_PlayerController::PutLentRodAway() {
+/// He hasn't paid for the rod of the bonus round, so there is nothing to pay back.
+void CAI2BattleShip_PlayerController::GiveItemBack() {
     if (RuleInBonusRound() && GetRodInHand(*this)) PutItemAway();
+    CAI2PlayerController::GiveItemBack();
 }
 
 /// In the bonus round he has the rod with every bag.
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    PutLentRodAway();
     CAI2PlayerController::OnMsgWearSackReq(request);
     CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
     if (rule && IsLiving(*this)) rule->PrepareBonusRoundPlayer(*this);
-}
-
-void CAI2BattleShip_PlayerController::DropPrimaryWeapon() {
-    PutLentRodAway();
-    CAI2PlayerController::DropPrimaryWeapon();
 }
 
 /// A throw that has cost a round lets him say once where the lightning strikes.

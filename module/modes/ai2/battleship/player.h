@@ -8,7 +8,7 @@ public:
     CAI2BattleShip_PlayerController() { m_DefenceSystem.m_nMode = 2; }
 
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
-    void DropPrimaryWeapon() override;
+    void GiveItemBack() override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
     bool UseDefenceWeapon(int kind, int category, int& result) override;
 
@@ -18,8 +18,6 @@ public:
     bool TakeShieldHit(std::uint16_t weaponId);
 
 private:
-    void PutLentRodAway();
-
     std::uint16_t m_nShotWeapon = 0;
     int m_nPelletsLeft = 0;
 };
