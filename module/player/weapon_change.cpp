@@ -114,6 +114,7 @@ bool ChangeSlot(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request
 
 bool CPlayerObj::SetCurrentWeapon(int slot, const WeaponSwitch& how) {
     if (!how.m_bNoSound) {
+        if (how.m_bResetModes) m_bSlot1Selected = false;  // he hasn't asked for the other weapon of his slot
         if (!PrepareSlot(*this, slot)) return true;
         if (!how.m_bAtSpawnPoint) {
             MarkRandomSelectWeapon(slot);

@@ -2,6 +2,8 @@
 // his client knows it.
 #include "character/damage.h"
 #include "character/weapon_steps.h"
+#include "data/character_type.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
@@ -14,6 +16,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+#include "tests/support/sample_tables.h"
 #include "tests/support/settings.h"
 
 #include <random>
@@ -177,5 +180,38 @@ TEST_P(JuggledWeapons, StayWhole) {
 INSTANTIATE_TEST_SUITE_P(All, JuggledWeapons,
                          testing::Values(kGameTypeTeamMatch, kGameTypeMoneyMatch, kGameTypeDeathMatch, kGameTypeAI),
                          [](const auto& info) { return "GameType" + std::to_string(info.param); });
+
+struct CharactersWeapon : PlayedMatch {
+    ~CharactersWeapon() override { Type().VVIPCharBuffFlag = {}; }
+    static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
+};
+
+/// It takes turns with his pistol, but only when he selects the slot again.
+TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
+    constexpr std::uint16_t kPistol = 8;
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
+    host::Room match{.gameType = kGameTypeTeamMatch, .rounds = 9, .users = Users({0, 8})};
+    match.users[0].weapons = {108, 110};
+    Begin(match);
+    Type().VVIPCharBuffFlag = {30};
+    MatchClient& anna = At(0);
+    const auto select = [&] {
+        anna.Say(MSG_CS_REQ_CHANGEWEAPON,
+                 GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
+    };
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    for (const int rounds : {1, 0}) {
+        CPlayerObj& player = anna.Character();
+        Run(5);
+        while (player.m_pWeapon->m_nWeaponId != kPistol) select(), Run(0.5f);
+        GetWeapon(player.m_nCharacterWeapon)->SetClipAmmo(rounds);
+        Kill(anna, At(8));
+        // His client has just heard of the new round, and has asked for nothing yet.
+        const std::uint32_t lives = player.m_nRespawnCount;
+        while (player.m_nRespawnCount == lives) ForgetMessages(), engine.RunFrame(1.0f / 60);
+        ASSERT_TRUE(player.m_pWeapon) << rounds;
+        EXPECT_EQ(player.m_pWeapon->m_nWeaponId, kPistol) << rounds;
+    }
+}
 
 }  // namespace
