@@ -212,7 +212,8 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
 
     const bool isInChain = WalksInChain(object->m_eBehaviorState);
     const auto* const monster = AsMonster(object);
-    if (monster && !monster->m_bAnnounced && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
+    const bool isKnown = monster && (monster->m_bAnnounced || monster->GetHoldsGroupPause());  // a boss that comes again
+    if (monster && !isKnown && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 
     GAMEPROTO_SC_AI_ADD notice{.m_hObject = object->m_hObject,
                                .m_nAIIndex = object->GetAIIndex(),

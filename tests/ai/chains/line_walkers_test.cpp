@@ -96,18 +96,25 @@ TEST_F(LineWalkers, StayAwayWhenSomebodyJoinsLate) {
     head.m_bPathFinished = true;
     ASSERT_TRUE(head.CheckZumaElectrocution(false));
 
-    CPlayerObj& late = AddPlayer(9, 1);
-    late.m_bFirstUpdateDone = true;
-    GetUserInfoSlot(9)->nTeamNumber = 1;
-    GetUserInfoSlot(9)->bJoinedLate = true;
+    const auto joinLate = [this](int slot) -> CPlayerObj& {
+        CPlayerObj& player = AddPlayer(slot, 1);
+        player.m_bFirstUpdateDone = true;
+        GetUserInfoSlot(slot)->nTeamNumber = 1;
+        GetUserInfoSlot(slot)->bJoinedLate = true;
+        return player;
+    };
+    const CPlayerObj& late = joinLate(9);
     RunManager(0.1f);
     EXPECT_EQ(CountHeard(late, MSG_SC_AI_ADD), 1u);
     EXPECT_EQ(g_pCommon->Flags(head.m_hObject, FlagWord::Main) & kFlagVisible, 0u);
     RunFrames(30);
     EXPECT_TRUE(head.m_bAlive);
     EXPECT_EQ(head.GetPosition(), kInvalidVector);
-    RunManager(1.5f);
+    for (int i = 0; i < 15 && head.m_bRemovedFromMap; ++i) RunManager(0.1f);
     EXPECT_FALSE(head.m_bRemovedFromMap) << "the table has no grinder that would call the boss back";
+    const CPlayerObj& latest = joinLate(10);
+    RunManager(1);
+    EXPECT_EQ(CountHeard(latest, MSG_SC_AI_ADD), 1u) << "the others know the boss that sets off again";
 }
 
 TEST_F(LineWalkers, HurtEachOtherLessFromFarAway) {
