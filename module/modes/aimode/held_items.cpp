@@ -47,8 +47,9 @@ bool CAIModePlayerControllerEx::PutItemAway() {
     return true;
 }
 
-void CAIModePlayerControllerEx::TakeItemAway() {
-    if (PutItemAway() || m_nItemInHand == kNoWeapon) return;
+void CAIModePlayerControllerEx::TakeLentItemBack(int kind) {
+    const CWeapon* const item = GetWeapon(m_nItemInHand);
+    if (!item || GetSpecialItemKind(item->m_nWeaponId) != kind || PutItemAway()) return;
     const auto putBack = [this](WeaponPlace& place) {
         if (place == m_nItemInHand) place = m_nWeaponBeforeItem;
     };
