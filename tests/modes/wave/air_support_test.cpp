@@ -14,7 +14,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/late_opponent_fixture.h"
 
 #include <algorithm>
 
@@ -237,7 +237,7 @@ WorldModel
 }
 
 /// Four against two, long after the start.
-struct SurrenderPolls : PlayedMatch {
+struct SurrenderPolls : LateOpponentFixture {
     void BeginLate(int gameType = kGameTypeWave, int observer = kNoPlayer) {
         host::Room room{.gameType = gameType};
         for (const int slot : {0, 1, 2, 3, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
@@ -300,14 +300,9 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
 }
 
 TEST_F(SurrenderPolls, DoNotCountTheWaitForAnOpponent) {
-    Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    BeginWithoutOpponents();
     g_pRoundMgr->m_fRoundPlayTime = 900;
-    const host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
-    const HCLIENT client = engine.AddClient("late");
-    ASSERT_TRUE(engine.EnterWorld(client));
-    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
-    Run(1);
+    LetOpponentIn();
     ASSERT_GT(g_pRoundMgr->GetMatchTime(), 900);
     Request(At(0), 0);
     EXPECT_EQ(Results(At(0)), std::vector{SurrenderResult::TooEarly});
