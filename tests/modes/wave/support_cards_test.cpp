@@ -315,6 +315,7 @@ TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     FireWarhead();
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     EXPECT_FALSE(anna.Character().AddHealthCapped(20));
 }
