@@ -52,6 +52,7 @@ bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
 bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
     if (GetGameType() == kGameTypeNano3 && weapon.m_nWeaponId == GetRoomInfo()->tNano.nHeroWeapon) return true;
     if (IsAIGameType(GetGameType()) && IsMountedWeaponIndex(weapon.m_nWeaponId)) return true;
+    if (player.m_bImmortal && &weapon == player.m_pWeapon) return true;  // he has no other one
     return IsOneOf(weapon.m_nHandle, player.m_nBossSkillWeapon, player.m_LevelWeapon.m_nWeapon, player.m_nSpecialWeapon,
                    player.m_SavedWeapon.m_nModeWeapon);
 }
