@@ -27,7 +27,7 @@ void PlantBomb(CCharacter& planter) {
     const UserInfo* const user = GetUserInfoSlot(planter.tCharacterIndex);
     if (!user) return;
     PrintLog(PrintLevel::Information, "PLANT!!");
-    if (!g_pExplosive || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds() ||
+    if (!g_pExplosive || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule() ||
         !g_pExplosive->Plant(planter.GetPosition(), planter.m_rRotation, planter.tCharacterIndex, user->nUserNumber,
                              false))
         return;

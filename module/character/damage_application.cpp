@@ -32,7 +32,7 @@ namespace {
 
 constexpr int kCrashingMonster = 35;  // AI kind
 
-bool IsBetweenRounds() { return !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds(); }
+bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule(); }
 
 bool AreEnemies(const CCharacter& a, const CCharacter& b) {
     if (IsGhostMatchVariant12()) return a.m_bFuryGhost != b.m_bFuryGhost;
@@ -105,7 +105,7 @@ void TakeHealth(AppliedHit& applied) {
 void CountDamageDealt(const AppliedHit& applied) {
     if (!HasTrait(GetGameType(), kCountsDamage)) return;
     CCharacter* const attacker = applied.FindAttacker();
-    if (attacker && AreEnemies(*attacker, applied.m_Victim) && g_pRoundMgr->IsRoundInProgressForRule())
+    if (attacker && AreEnemies(*attacker, applied.m_Victim) && IsRoundRunning())
         attacker->AddMatchEntry4(applied.m_Victim.m_nLastDamageTaken);
 }
 
@@ -147,7 +147,7 @@ void ApplyNanoAttack(AppliedHit& applied) {
 /// Damage counts before it kills: a death may end the round, and the awards follow at once.
 void CountGivenDamage(const AppliedHit& applied) {
     CCharacter* const attacker = applied.FindAttacker();
-    if (attacker && AreEnemies(*attacker, applied.m_Victim) && !IsBetweenRounds())
+    if (attacker && AreEnemies(*attacker, applied.m_Victim) && IsRoundRunning())
         attacker->AddTotalKillScoreFromGivenDamage(applied.m_Victim.m_nLastDamageTaken, false, true);
 }
 

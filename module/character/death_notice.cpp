@@ -61,8 +61,7 @@ void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     if (IsAIGameType(type) || HasMutants(type)) return;
     auto* const killer = dynamic_cast<CPlayerObj*>(death.m_pKiller);
     const WeaponBute* const weapon = death.m_Blow.m_pWeapon;
-    if (!killer || !weapon || !death.m_Victim.IsPlayingPerson() || !g_pRoundMgr || g_pRoundMgr->IsBetweenRounds())
-        return;
+    if (!killer || !weapon || !death.m_Victim.IsPlayingPerson() || !death.IsInRound()) return;
     UserInfo* const user = GetUserInfoSlot(killer->tCharacterIndex);
     const int bag = killer->m_nBag;
     if (!user || bag < 0 || bag >= kBagCount || !ContainsByte10(weapon->VVIPBuffFlag, kCountedWeaponFlag)) return;

@@ -1,5 +1,6 @@
 // Bags are changed and weapons dropped at the respawn point, before the first shot.
 
+#include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
@@ -28,8 +29,8 @@ const CFullbag& Option() { return GetCheckOption<CFullbag>(); }
 /// Where bags are changed all over the map. The dead and who wait for a fight choose one for the next.
 bool IsFree(const CPlayerObj& player, const UserInfo& user) {
     const int type = GetGameType();
-    return !player.m_bAlive || player.m_Talk.isWatching || player.m_bNano || player.m_bFuryGhost ||
-           IsAIGameType(type) || (g_pRoundMgr && g_pRoundMgr->m_bTeamsChanged) ||
+    return !IsInPlay(player) || player.m_bNano || player.m_bFuryGhost || IsAIGameType(type) ||
+           (g_pRoundMgr && g_pRoundMgr->m_bTeamsChanged) ||
            (type == kGameTypeGhostMatch && user.nTeam == GetRoomInfo()->nHiddenTeam);
 }
 

@@ -68,6 +68,8 @@ bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFla
 
 bool IsFighting(const CPlayerObj& player) { return IsRoundRunning() && !player.m_bHackReported && player.m_bAlive; }
 
+bool IsInPlay(const CPlayerObj& player) { return player.m_bAlive && !player.m_Talk.isWatching; }
+
 bool TakesPart(const CPlayerObj& player) {
     const RespawnInfo* const info = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex) : nullptr;
     return info && !info->m_bObserver && player.m_bAlive;

@@ -47,6 +47,7 @@ const BasicPlayerInfoBute* GetBody(const CharacterTypeBute* type);  ///< how fas
 /// The player is alive and not yet reported, and a round of the match is running.
 bool IsFighting(const CPlayerObj& player);
 bool IsRoundRunning();
+bool IsInPlay(const CPlayerObj& player);   ///< alive, and doesn't only watch, as those do who wait for a fight
 bool TakesPart(const CPlayerObj& player);  ///< in the round; the cameras of the dead and of observers fly about
 bool IsBoosting(CPlayerObj& player);
 

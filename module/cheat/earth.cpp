@@ -47,7 +47,7 @@ void HackEarth::SendHackParameters(CPlayerObj* player) {
 
 void HackEarth::OnVerificationAck(CPlayerObj* responder, std::uint8_t player) {
     CPlayerObj* const suspect = IsCheckActiveFor(Option(), responder) ? GetPlayerInSlot(player) : nullptr;
-    if (!suspect || !suspect->IsAlive()) return;
+    if (!suspect || !IsInPlay(*suspect)) return;
     earthHackInfo_t& info = suspect->GetEarthHackInfo();
     if (info.m_nChecker != responder->tCharacterIndex || info.m_bPassMap || !ProbeBelow(suspect->GetPosition())) return;
     ReportOptionHack(Option(), suspect, kBelowGround, info.m_nOffences);

@@ -135,7 +135,7 @@ void HackHidden::CheckBute(CPlayerObj* player, const GAMEPROTO_CS_HEARTBEAT_ACK&
     if (!IsCheckActiveFor(Option(), player)) return;
     HiddenHackInfo_t& info = player->GetHiddenHackInfo();
     if (message.m_nCrc == 0 || message.m_nChecksum == 0) {
-        if (!player->m_bAlive) Settle(info);
+        if (!IsInPlay(*player)) Settle(info);
         return;
     }
     const std::uint16_t asked = info.m_nPendingValue;

@@ -52,7 +52,7 @@ HOBJECT CreateProbe() {
 CPlayerObj* FindChecked(const CPlayerObj* responder, std::uint8_t slot) {
     CPlayerObj* const player = IsCheckActiveFor(Option(), responder) ? GetPlayerInSlot(slot) : nullptr;
     const bool isHis = player && player->GetHackState().m_nChecker == responder->tCharacterIndex;
-    return isHis && player->IsAlive() ? player : nullptr;
+    return isHis && IsInPlay(*player) ? player : nullptr;
 }
 
 /// Of those boxes that the two clients have told. A box alone proves nothing: each could send what he likes.

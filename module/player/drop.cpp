@@ -52,6 +52,7 @@ bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
 bool IsBoundTo(const CPlayerObj& player, const CWeapon& weapon) {
     if (GetGameType() == kGameTypeNano3 && weapon.m_nWeaponId == GetRoomInfo()->tNano.nHeroWeapon) return true;
     if (IsAIGameType(GetGameType()) && IsMountedWeaponIndex(weapon.m_nWeaponId)) return true;
+    if (player.m_bImmortal && &weapon == player.m_pWeapon) return true;  // he has no other one
     return IsOneOf(weapon.m_nHandle, player.m_nBossSkillWeapon, player.m_LevelWeapon.m_nWeapon, player.m_nSpecialWeapon,
                    player.m_SavedWeapon.m_nModeWeapon);
 }
@@ -172,7 +173,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
 void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
     const int slot = request.m_nSlot;
     CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot));
-    if (!m_bAlive || !weapon || weapon->m_nHandle == m_nCharacterWeapon) return;
+    if (!m_bAlive || m_Talk.isWatching || !weapon || weapon->m_nHandle == m_nCharacterWeapon) return;
     if (HasTooMuch(*this, slot, *weapon) || IsBoundTo(*this, *weapon)) return;
     TakeClipFromClient(*this, *weapon, request.m_nClip);
     if (!IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotBomb) || !DropWeapon(slot)) return;

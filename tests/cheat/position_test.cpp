@@ -125,6 +125,9 @@ TEST_F(UserPosition, OnlyTheCheckersAnswersCount) {
     };
     answer(player, 0);
     answer(checker, 5);
+    player->m_Talk.isWatching = true;
+    answer(checker, 0);
+    player->m_Talk.isWatching = false;
     EXPECT_EQ(Offences(), 0);
     answer(checker, 0);
     EXPECT_EQ(Offences(), 1);

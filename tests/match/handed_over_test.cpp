@@ -80,6 +80,12 @@ struct MatchOfTwoServers : MatchPlayer {
             if (player->Slot() == slot) player->Leave();
         description.room.users.erase(slot);
     }
+    /// He comes to the other server when the test says so.
+    std::unique_ptr<host::MadeUpPlayer> HoldLastBack() {
+        std::unique_ptr<host::MadeUpPlayer> last = std::move(match->Ground().players.back());
+        match->Ground().players.pop_back();
+        return last;
+    }
     void StepToRoundStart(int longestWait = 40) {  // seconds
         for (int i = 0; i < longestWait && !g_pRoundMgr->m_bRoundStarted; ++i) Step(1);
         ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
@@ -482,8 +488,7 @@ TEST_P(HandedOverSoldier, KeepsHisRecordHoweverLateHeComes) {
     before.m_nTurrets = 2;
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
-    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
-    match->Ground().players.pop_back();
+    const std::unique_ptr<host::MadeUpPlayer> late = HoldLastBack();
     StepToRoundStart(60);
     Step(1);
     ASSERT_TRUE(late->Enter());
@@ -513,8 +518,7 @@ TEST_F(HandedOverInfections, CountForWhoComesLate) {
     score().m_nPoints = 700;
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
-    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
-    match->Ground().players.pop_back();
+    const std::unique_ptr<host::MadeUpPlayer> late = HoldLastBack();
     StepToRoundStart(60);
     Step(1);
     ASSERT_TRUE(late->Enter());
@@ -762,8 +766,7 @@ TEST_P(HandedOverTwice, LosesNothing) {
         EXPECT_EQ(second.m_Match.tTeam[team].nDeaths, first.m_Match.tTeam[team].nDeaths);
     }
     GoOnElsewhere(second);
-    const std::unique_ptr<host::MadeUpPlayer> late = std::move(match->Ground().players.back());
-    match->Ground().players.pop_back();
+    const std::unique_ptr<host::MadeUpPlayer> late = HoldLastBack();
     StepToRoundStart(60);
     Step(5);
     GAMEPROTO_SC_GAME_RUNNING_INFO third = HandOver();
@@ -800,8 +803,7 @@ TEST_P(HandedOverDead, ComeBackThere) {
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
 
-    const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
-    match->Ground().players.pop_back();
+    const std::unique_ptr<host::MadeUpPlayer> loading = HoldLastBack();
     ASSERT_TRUE(loading->Connect());
     StepToRoundStart(60);
     ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
@@ -824,8 +826,7 @@ TEST_F(HandedOverLoader, IsReportedWithHisLevel) {
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     state.m_Match.tSlot[slot].anExtra[0] = 50;
     GoOnElsewhere(state);
-    const std::unique_ptr<host::MadeUpPlayer> loading = std::move(match->Ground().players.back());
-    match->Ground().players.pop_back();
+    const std::unique_ptr<host::MadeUpPlayer> loading = HoldLastBack();
     StepToRoundStart();
     ASSERT_TRUE(loading->Connect());
     reports.clear();
@@ -1107,13 +1108,9 @@ TEST_P(HandedOverTower, KeepsWhatThoseHaveFoundWhoStillLoad) {
     Step(10);
     GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
     GoOnElsewhere(state);
-    auto& players = match->Ground().players;
-    ASSERT_GT(players.size(), 2u);
+    ASSERT_GT(match->Ground().players.size(), 2u);
     std::vector<std::unique_ptr<host::MadeUpPlayer>> loading;
-    for (int i = 0; i < 2; ++i) {
-        loading.push_back(std::move(players.back()));
-        players.pop_back();
-    }
+    for (int i = 0; i < 2; ++i) loading.push_back(HoldLastBack());
     StepToRoundStart(60);
     for (const auto& player : loading) ASSERT_TRUE(player->Connect());
     Step(1);

@@ -1,6 +1,8 @@
 // A server with all its checks on reports nobody who plays honestly, in any match, on any usual line.
 #include "cheat/checks.h"
 #include "data/game_option.h"
+#include "protocol/movement.h"
+#include "protocol/weapon.h"
 #include "tests/match/match_player.h"
 
 namespace {
@@ -21,6 +23,16 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
         return line.starts_with("!hack") || line.find("HACK DETECTED") != line.npos ||
                line.find("[SkillHack]") != line.npos || line.find("[RoundKick]") != line.npos;
     }
+    /// The cameras of those who are dead, or wait for their turn, jump from one to the other.
+    void LetOthersWatch(std::uint32_t frame) const {
+        if (frame % 30 != 0) return;
+        for (const auto& player : match->Ground().players) {
+            if (!player->IsInside() || player->IsAlive()) continue;
+            const LTVector place{frame % 60 * 50 - 750.0f, 400, 0};
+            player->Say(MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = place, .m_nInterval = 50});
+            player->Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        }
+    }
     void Play(host::SlowLine line) {
         StartServer(0);
         ASSERT_GT(std::ranges::count_if(GetCheckOptions(), &ICheckHack::IsActive), 10);
@@ -30,6 +42,7 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
             SRand(frame + Seed());  // the module takes its seed from the time of day
             SeedRandom(frame + Seed());
             RunFrame();
+            LetOthersWatch(frame);
         }
         EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
         EXPECT_TRUE(WasAnybodyHit());
@@ -60,7 +73,8 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
 
 TEST_P(StrictServer, TrustsHonestPlayers) { Play({}); }
 TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) { Play({20, 400, Seed()}); }
-INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListSample()), StrictServer::NameOfSample);
+INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListSample()),
+                         StrictServer::NameOfSample);
 
 struct StrictServers : StrictServer {};
 TEST_P(StrictServers, TrustThoseWhoComeFromAnotherOne) { PlayOnTwoServers(); }

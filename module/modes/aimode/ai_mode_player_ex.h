@@ -70,6 +70,7 @@ public:
     bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
     bool TakeItemInHand(std::uint16_t weaponHandle);      ///< in place of the weapon that he has in hand
     bool PutItemAway();                                   ///< false without one; that weapon comes back
+    void TakeLentItemBack(int kind);                      ///< also from below a rope or a mounted gun
     virtual void GiveItemBack();                          ///< he hasn't placed it, and gets his fuel for it
     CWeapon* GetWaitingWeapon(int slot) const;            ///< which such an item replaces there, else null
     WeaponPlace& GetPlaceBehindItem(WeaponPlace& place);  ///< `place` itself when no such item lies there

@@ -7,6 +7,8 @@
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 
+#include <algorithm>
+
 namespace {
 
 /// The bag has nothing to do with it.
@@ -43,6 +45,17 @@ bool CAIModePlayerControllerEx::PutItemAway() {
     m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
     Hold(*this, GetWeaponSlotItem(slot) != kNoWeapon ? slot : GetNextSlot(*this));
     return true;
+}
+
+void CAIModePlayerControllerEx::TakeLentItemBack(int kind) {
+    const CWeapon* const item = GetWeapon(m_nItemInHand);
+    if (!item || GetSpecialItemKind(item->m_nWeaponId) != kind || PutItemAway()) return;
+    const auto putBack = [this](WeaponPlace& place) {
+        if (place == m_nItemInHand) place = m_nWeaponBeforeItem;
+    };
+    putBack(m_nStowedWeapon);
+    std::ranges::for_each(SlotsInUse(*this), putBack);
+    m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
 }
 
 void CAIModePlayerControllerEx::GiveItemBack() { m_DefenceSystem.RefundHeld(*this); }

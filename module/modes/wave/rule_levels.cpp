@@ -35,13 +35,17 @@ bool IsExempt(const CWeapon& weapon, const CCharacter& character) {
     return false;
 }
 
+/// What somebody has borrowed holds as much as before: his own gun waits for him.
 void RefreshAmmoRates(CCharacter& character) {
     const auto refresh = [&](CWeapon* weapon) {
         if (weapon && weapon->m_pRecord) weapon->SetAmmoRate(GetWaveAmmoRate(*weapon, &character), &character, true);
     };
-    CWeapon* const primary = GetWeapon(character.GetWeaponSlotItem(kTargetSlotPrimary));
+    const bool isLent = character.m_bLentWeapon;
+    CWeapon* const primary =
+        GetWeapon(isLent ? character.GetStowedWeaponIfLent() : character.GetWeaponSlotItem(kTargetSlotPrimary));
     refresh(primary);
-    if (character.m_bAltWeapon && character.GetActiveWeapon() != primary) refresh(character.GetActiveWeapon());
+    if (character.m_bAltWeapon && !isLent && character.GetActiveWeapon() != primary)
+        refresh(character.GetActiveWeapon());
     CWeapon* const secondary = GetWeapon(character.GetWeaponSlotItem(kTargetSlotSecondary));
     if (secondary && !IsExempt(*secondary, character)) refresh(secondary);
 }

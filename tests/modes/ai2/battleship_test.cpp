@@ -104,6 +104,14 @@ WorldModel
         }
         ASSERT_FALSE(monster->m_bAlive) << kind;
     }
+    void SitAtGun(int slot) {
+        At(slot).StandAt({1000, 0, 0});
+        Run(0.1f);
+        At(slot).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                     GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(slot).Object(),
+                                                          .m_hWeapon = engine.objects.Named("Gun").front()});
+        ASSERT_TRUE(Player(slot).m_bLentWeapon);
+    }
     std::size_t CountSent(SentMessage::To to, std::uint32_t wanted, int bits) {
         return static_cast<std::size_t>(std::ranges::count_if(engine.sent.messages, [=](const SentMessage& message) {
             return message.to == to && message.Reader().ReadBits(bits) == wanted;
@@ -295,17 +303,42 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
 TEST_F(Battleship, LendsARodToWhoLeavesAMountedGun) {
     Begin();
     KillNext("BigCrawler");
-    At(9).StandAt({1000, 0, 0});
-    Run(0.1f);
-    At(9).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(9).Object(),
-                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
-    ASSERT_TRUE(Player(9).m_bLentWeapon);
+    SitAtGun(9);
     ASSERT_NE(Await("BonusCocoon"), nullptr);
     ASSERT_TRUE(Player(9).m_bLentWeapon);
     At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
     Run(1.5f);
     EXPECT_TRUE(Player(9).HoldsSpecialItem());
+}
+
+TEST_F(Battleship, TakesItsRodsBackAlsoFromWhoSitsAtAMountedGun) {
+    Begin();
+    KillNext("BigCrawler");
+    const CWeapon* const rifle = Player(9).m_pWeapon;
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    ASSERT_TRUE(Player(9).HasTakenItem());
+    SitAtGun(9);
+    RunUntil([this] { return !Rule().IsBonusRoundActive(); }, 90);
+    ASSERT_FALSE(Rule().IsBonusRoundActive());
+    const int fuel = Player(9).GetFuel();
+    At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    Run(0.1f);
+    EXPECT_EQ(Player(9).m_pWeapon, rifle);
+    At(9).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
+}
+
+TEST_F(Battleship, TakesNobodysOwnPurchaseBack) {
+    Begin();
+    Player(9).AddFuel(100);
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    SitAtGun(9);
+    KillNext("BigCrawler");
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    RunUntil([this] { return !Rule().IsBonusRoundActive(); }, 90);
+    ASSERT_FALSE(Rule().IsBonusRoundActive());
+    EXPECT_EQ(Player(9).m_DefenceSystem.GetHeldKind(Player(9)), kDefenceSentryGun);
 }
 
 /// The first one falls five seconds after the first round has begun.

@@ -126,10 +126,13 @@ TEST_F(Captains, StrictServersLetThoseLookAroundWhoHaveFought) {
     Run(60);  // the time is over, and he lives
     RunToNextFight();
     ASSERT_TRUE(loser.Character().m_bAlive);
+    GetCheckOption<CHiddenHackOption>().m_nButeCheckMaxCount = 1;  // who has nothing in hand can't tell its record
     for (int i = 0; i < 20; ++i) loser.StandAt({i % 2 * 3000 - 1500.0f, 500, 1900}), Run(0.2f);
     EXPECT_FALSE(loser.Character().m_bHackReported) << "that is only his camera";
     loser.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_FALSE(loser.Character().m_bHackReported) << "for his next fight";
+    loser.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
+    EXPECT_NE(loser.Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon) << "not for those who fight now";
     for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
 }
 

@@ -50,6 +50,17 @@ protected:
         for (const auto& [slot, user] : room.users) count += Player(At(slot)).IsHiddenSpy();
         return count;
     }
+    MatchClient& FindCarrier() const {
+        for (const int slot : {0, 1, 2})
+            if (At(slot).HasWeapon(kBombSlot)) return At(slot);
+        throw std::runtime_error("nobody has the bomb");
+    }
+    void Plant(MatchClient& carrier) {
+        carrier.TakeWeapon(kBombSlot);
+        Run(1);
+        carrier.Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
+        Run(3.5f);
+    }
     /// With what he has: spies have no ammunition.
     void Stab(MatchClient& killer, MatchClient& victim) {
         killer.TakeWeapon(kKnifeSlot);
@@ -243,19 +254,13 @@ TEST_F(Spies, WhoIsStillLoadingCarriesNoBomb) {
 
 TEST_F(Spies, APlantedBombDecidesTheRound) {
     BeginRound();
-    MatchClient* carrier = nullptr;
-    for (const int slot : {0, 1, 2})
-        if (At(slot).HasWeapon(kBombSlot)) carrier = &At(slot);
-    ASSERT_TRUE(carrier);
-    EXPECT_FALSE(Player(*carrier).IsSpy());
+    MatchClient& carrier = FindCarrier();
+    EXPECT_FALSE(Player(carrier).IsSpy());
     Run(kRoundTime - 15);
-    carrier->TakeWeapon(kBombSlot);
-    Run(1);
-    carrier->Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
-    Run(3.5f);
+    Plant(carrier);
     ASSERT_EQ(g_pExplosive->m_nState, BombState::Planted);
     Run(20);
-    EXPECT_EQ(carrier->CountHeard(MSG_SC_ROUNDEND), 0u) << "the time is over";
+    EXPECT_EQ(carrier.CountHeard(MSG_SC_ROUNDEND), 0u) << "the time is over";
     MatchClient& spy = Find(1, true);
     spy.StandAt(g_pExplosive->m_vPosition + LTVector{100, -90, 0});
     Run(0.1f);
@@ -266,9 +271,22 @@ TEST_F(Spies, APlantedBombDecidesTheRound) {
     Run(7);
     spy.Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
     Run(0.2f);
-    const auto ends = carrier->Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    const auto ends = carrier.Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
     ASSERT_EQ(ends.size(), 1u);
     EXPECT_EQ(ends[0].m_nWinner, 1);
+}
+
+TEST_F(Spies, NothingCountsBetweenTwoRounds) {
+    BeginRound();
+    MatchClient &carrier = FindCarrier(), &enemy = Find(1, false);
+    RunUntil([&] { return carrier.CountHeard(MSG_SC_ROUNDEND) > 0; }, kRoundTime + 1);
+    carrier.Shoot(enemy, 40);
+    EXPECT_EQ(enemy.Character().m_nHealth, 60);
+    Plant(carrier);
+    ASSERT_EQ(carrier.CountHeard(MSG_SC_ROUNDSTART), 0u);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::None);
+    EXPECT_EQ(carrier.Character().m_tScore[kScoreBombsPlanted], 0);
+    EXPECT_EQ(carrier.Character().m_tScore[kScoreDamageGiven], 0);
 }
 
 }  // namespace

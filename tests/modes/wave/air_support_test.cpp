@@ -1,6 +1,8 @@
 // Air strikes, mounted mortars, bombers and surrender polls.
 #include "modes/wave/strikes/air_support.h"
 #include "character/damage_types.h"
+#include "equipment/weapon.h"
+#include "modes/wave/replication.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "modes/wave/surrender_poll.h"
 #include "modes/wave/team_stats.h"
@@ -11,10 +13,11 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/wave.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/late_opponent_fixture.h"
 
 #include <algorithm>
 
@@ -236,8 +239,46 @@ WorldModel
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_FIRE_END), 1u);
 }
 
+/// He has two shells left when two enemies die of the first.
+TEST_F(AirSupport, GivesNoShellsWithALevel) {
+    BeginWith(R"(
+CMountedMortar
+    Name             Mortar
+    MountedType      1
+    LocationTrigger  Place
+    LocationWeapon   Place
+WorldModel
+    Name  Place
+    Pos   0 50 0
+    Dims  100 50 100
+)");
+    MatchClient& gunner = At(0);
+    const CWeapon* const rifle = gunner.Character().m_pWeapon;
+    gunner.StandAt({});
+    const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
+    MessageWriter enable = Pack(kObjectMessageEnable);
+    enable.WriteBits(0, 8);
+    g_pServer->SendToObject(enable, {}, mortar);
+    gunner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                    GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = gunner.Object(), .m_hWeapon = mortar}));
+    gunner.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = gunner.Slot()});
+    gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
+    for (const int enemy : {8, 9})
+        At(enemy).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 822,
+                                                         .m_nDamage = 100,
+                                                         .m_nDamageType = kDamageMortar,
+                                                         .m_nAttacker = gunner.Slot(),
+                                                         .m_bSelf = true});
+    ASSERT_EQ(FindPlayerReplicationInfo(gunner.Object())->m_Level, 2);
+    for (int shots = 0; shots < 5; ++shots) gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_MORTAR_FIRE_ACK), 3u);
+    gunner.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+    ASSERT_EQ(gunner.Character().m_pWeapon, rifle);
+    EXPECT_GT(rifle->m_fAmmoRate, 0) << "it holds more now";
+}
+
 /// Four against two, long after the start.
-struct SurrenderPolls : PlayedMatch {
+struct SurrenderPolls : LateOpponentFixture {
     void BeginLate(int gameType = kGameTypeWave, int observer = kNoPlayer) {
         host::Room room{.gameType = gameType};
         for (const int slot : {0, 1, 2, 3, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
@@ -300,14 +341,9 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
 }
 
 TEST_F(SurrenderPolls, DoNotCountTheWaitForAnOpponent) {
-    Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    BeginWithoutOpponents();
     g_pRoundMgr->m_fRoundPlayTime = 900;
-    const host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
-    const HCLIENT client = engine.AddClient("late");
-    ASSERT_TRUE(engine.EnterWorld(client));
-    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
-    Run(1);
+    LetOpponentIn();
     ASSERT_GT(g_pRoundMgr->GetMatchTime(), 900);
     Request(At(0), 0);
     EXPECT_EQ(Results(At(0)), std::vector{SurrenderResult::TooEarly});

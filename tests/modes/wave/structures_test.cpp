@@ -64,6 +64,20 @@ protected:
         for (int hits = 0; hits < 100 && structure.m_nHealth > 0; ++hits) Hit(attacker, structure.m_hObject, 100);
     }
 
+    /// With what he has in that slot. Answers what it has done.
+    static int Shoot(MatchClient& attacker, const Wave_Tower& tower, int slot, std::uint16_t damage,
+                     bool isBlow = false) {
+        const int health = tower.m_nHealth;
+        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
+                                     .m_nWeaponId = attacker.WeaponIn(slot),
+                                     .m_vPosition = attacker.Eyes(),
+                                     .m_bKnifeAttack = isBlow};
+        fire.m_Bullets[0].m_nHitCount = 1;
+        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
+        attacker.Say(MSG_CS_CLIENTFIRE, fire);
+        return health - tower.m_nHealth;
+    }
+
     /// What the clients were told of a tower's phases.
     std::vector<int> HeardPhases() const {
         std::vector<int> phases;
@@ -176,19 +190,8 @@ TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
     enemy.StandAt({0, 0, 100});
     enemy.TakeWeapon(kTargetSlotMelee);
     Run(1.4f);  // now it attacks, and can be hurt
-    const auto strike = [&](std::uint16_t damage) {
-        const int health = tower.m_nHealth;
-        GAMEPROTO_CS_CLIENTFIRE blow{.m_nBulletCount = 1,
-                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotMelee),
-                                     .m_vPosition = enemy.Eyes(),
-                                     .m_bKnifeAttack = true};
-        blow.m_Bullets[0].m_nHitCount = 1;
-        blow.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
-        enemy.Say(MSG_CS_CLIENTFIRE, blow);
-        return health - tower.m_nHealth;
-    };
-    EXPECT_EQ(strike(35), 35);
-    EXPECT_EQ(strike(500), 0);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotMelee, 35, true), 35);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotMelee, 500, true), 0);
     option.m_bActive = false;
 }
 
@@ -237,30 +240,19 @@ TEST_F(Structures, StrictServersKnowWhatAShotAtATowerCanDo) {
     rifle.SubWeaponIndex = kSniper;
     rifle.HaveKnife = 1;
     rifle.GunKnifeAmmoDamage = 50;
-    const auto shoot = [&](std::uint16_t damage, bool isBlow = false) {
-        const int health = tower.m_nHealth;
-        GAMEPROTO_CS_CLIENTFIRE fire{.m_nBulletCount = 1,
-                                     .m_nWeaponId = enemy.WeaponIn(kTargetSlotPrimary),
-                                     .m_vPosition = enemy.Eyes(),
-                                     .m_bKnifeAttack = isBlow};
-        fire.m_Bullets[0].m_nHitCount = 1;
-        fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = PlaceOf(tower), .m_hObject = tower.m_hObject, .m_nDamage = damage};
-        enemy.Say(MSG_CS_CLIENTFIRE, fire);
-        return health - tower.m_nHealth;
-    };
-    EXPECT_EQ(shoot(30), 30);
-    EXPECT_EQ(shoot(35), 0);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 30), 30);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 35), 0);
     rifle.DamageVariantionFactor = 0.2f;
-    EXPECT_EQ(shoot(35), 35) << "not each shot does the same";
-    EXPECT_EQ(shoot(60), 0);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 35), 35) << "not each shot does the same";
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 60), 0);
     enemy.Say(MSG_CS_REQ_CHANGEBULLET, GAMEPROTO_CS_REQ_CHANGEBULLET{{.m_bOn = true}});
-    EXPECT_EQ(shoot(60), 60) << "with its other rounds";
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 60), 60) << "with its other rounds";
 
     CAnimHackOption& anim = GetCheckOption<CAnimHackOption>();
     anim.m_bActive = true;
     enemy.Say(MSG_CS_AMMORELOAD, GAMEPROTO_CS_AMMORELOAD{.m_nValue = 2500});
-    EXPECT_EQ(shoot(30), 0);
-    EXPECT_EQ(shoot(50, true), 50) << "nobody has to load a bayonet";
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 30), 0);
+    EXPECT_EQ(Shoot(enemy, tower, kTargetSlotPrimary, 50, true), 50) << "nobody has to load a bayonet";
     anim.m_bActive = false;
     rifle = before;
     option = {};

@@ -237,6 +237,46 @@ TEST_F(SupportCards, AStolenLauncherGoesWithItsCard) {
     EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, rifle);
 }
 
+/// Only the card's own weapon is taken from him.
+TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
+    BeginWith(kCardJoker);
+    MatchClient &anna = At(0), &ben = At(8);
+    const CPlayerObj& victim = ben.Character();
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ben.StandAt({100, 0, 500});
+    for (const TechCardType card : {kCardShock, kCardPanther}) {
+        for (const int slot : {kCardWeaponSlot, +kTargetSlotSecondary, +kTargetSlotMelee}) {
+            ASSERT_TRUE(ReplaceTechCard(&anna.Character(), kCardJoker));
+            ASSERT_TRUE(ReplaceTechCard(&ben.Character(), card));
+            for (const MatchClient* const player : {&anna, &ben}) FindTechCard(player->Object())->ResetCoolDown();
+            ben.Character().m_nHealth = 100;
+            ben.TakeWeapon(kTargetSlotPrimary);
+            ben.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+            Run(0.1f);
+            ASSERT_TRUE(HoldsCardWeapon(&victim));
+            ben.TakeWeapon(slot);
+            anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+            Run(0.1f);
+            anna.Shoot(ben, 1);
+            ReportJokerHit(ben);
+            ASSERT_EQ(Card().GetCardType(), card);
+            EXPECT_EQ(victim.m_nCurrentWeaponSlot, slot == kCardWeaponSlot ? +kTargetSlotPrimary : slot) << card;
+        }
+    }
+}
+
+TEST_F(SupportCards, WhoHasDroppedHisGunsHasHisKnifeAfterACard) {
+    BeginWith(kCardJuggernaut);
+    MatchClient& anna = At(0);
+    for (const std::uint8_t gun : {kTargetSlotPrimary, kTargetSlotSecondary})
+        anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = gun});
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    ChangeCard(0, kCardMedic);
+    ASSERT_TRUE(anna.Character().m_pWeapon);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+}
+
 TEST_F(SupportCards, WhoLeavesInHisLastStandIsKilled) {
     BeginWith(kCardBlaster);
     MatchClient &anna = At(0), &ben = At(8);
@@ -275,6 +315,7 @@ TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     FireWarhead();
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     EXPECT_FALSE(anna.Character().AddHealthCapped(20));
 }
@@ -365,6 +406,17 @@ TEST_F(SupportCards, AJokerOnlyShowsHisPistolAtTheStart) {
     Shoot(ben, 1);
     ReportJokerHit(ben);
     EXPECT_EQ(ben.CountHeard(MSG_SC_JOKERSKILLSHOT_HIT), 0u);
+}
+
+TEST_F(SupportCards, AJokerMayTakeAnotherWeaponInstead) {
+    BeginWith(kCardJoker);
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    Run(0.1f);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    anna.TakeWeapon(kTargetSlotSecondary);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_STOP);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotSecondary);
 }
 
 TEST_F(SupportCards, AJokerGetsHisSkillWithTheFifthLevel) {

@@ -10,12 +10,12 @@
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "tests/support/played_match.h"
+#include "tests/modes/wave/late_opponent_fixture.h"
 #include "tests/support/reports.h"
 
 namespace {
 
-struct WaveMatches : PlayedMatch {
+struct WaveMatches : LateOpponentFixture {
     static constexpr float kProtection = 4;  ///< seconds after a spawn, and some more
 
     /// As a structure does when it falls.
@@ -207,14 +207,9 @@ TEST_F(WaveMatches, TellNewcomersHowFarAStrikeIs) {
 
 /// What she has done while she waited for them doesn't count.
 TEST_F(WaveMatches, TellHowFarAStrikeIsWhenOpponentsCome) {
-    Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    BeginWithoutOpponents();
     for (int kills = 0; kills < 3; ++kills) WaveTeamStats::GetInstance().AddBomberCall(&At(0).Character());
-    const host::RoomUser late{.id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
-    const HCLIENT client = engine.AddClient("late");
-    ASSERT_TRUE(engine.EnterWorld(client));
-    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
-    Run(1);
+    const HCLIENT client = LetOpponentIn();
     ASSERT_TRUE(g_pRoundMgr->m_bCountedRound);
     for (const HCLIENT each : {At(0).Client(), client})
         EXPECT_EQ(Heard(each, MSG_SC_WAVE_BOMBERCOUNT).back().ReadBits(8), 0u);

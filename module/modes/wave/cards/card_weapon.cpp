@@ -77,8 +77,8 @@ void PutCardWeaponAway(CCharacter& player) {
 void RestoreWeaponSlot(CCharacter* player, int slot) {
     if (!player) return;
     if (slot == kTargetSlotBomb) slot = kTargetSlotMelee;
-    if (player->GetWeaponSlotItem(slot) == kNoWeapon)
-        slot = player->GetWeaponSlotItem(kTargetSlotPrimary) != kNoWeapon ? kTargetSlotPrimary : kTargetSlotSecondary;
+    for (const int other : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee})
+        if (player->GetWeaponSlotItem(slot) == kNoWeapon) slot = other;
     SelectSlot(*player, slot);
     player->ChangeWeapon(slot);
     TellAboutWeapons(*player);

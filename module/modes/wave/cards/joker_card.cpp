@@ -63,7 +63,7 @@ private:
 /// He puts the pistol away.
 void JokerTech::OnActiveStop() {
     CPlayerObj* const owner = GetOwner();
-    if (m_bActivating && owner) {
+    if (m_bActivating && HoldsCardWeapon(owner)) {
         RemoveCardWeapon(owner, m_wCardWeapon);
         if (m_nSavedWeaponSlot == kTargetSlotSecondary)
             owner->SetCurrentWeapon(kTargetSlotSecondary, {.m_bHideOld = true});

@@ -144,8 +144,7 @@ void PantherTechcard::CancelActive() {
     m_bCoolingDown = m_bCancelled = true;
     SendActiveEnd();
     m_bActivating = false;
-    RemoveCardWeapon(GetOwner(), m_wCardWeapon);
-    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(GetOwner(), m_nSavedWeaponSlot);
+    if (CPlayerObj* const owner = GetOwner()) PutCardWeaponAway(*owner);
 }
 
 REGISTER_TECH_CARD(kCardPanther, PantherTechcard, PantherTechcard);

@@ -219,9 +219,7 @@ void TechCard::CancelActive() {
     SendActiveEnd();
     m_bActivating = false;
     CPlayerObj* const owner = GetOwner();
-    if (!owner || owner->m_bLentWeapon) return;
-    RemoveCardWeapon(owner, m_wCardWeapon);
-    if (m_wSavedWeapon != kNoWeapon) RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
+    if (owner && !owner->m_bLentWeapon) PutCardWeaponAway(*owner);
 }
 
 void TechCard::GiveWeapon() { GiveCardWeaponSaving(GetOwner(), m_wCardWeapon, m_wSavedWeapon, m_nSavedWeaponSlot); }
