@@ -6,6 +6,7 @@
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "player/slot_weapon.h"
 
 #include <algorithm>
 
@@ -59,6 +60,11 @@ void CAIModePlayerControllerEx::TakeLentItemBack(int kind) {
 }
 
 void CAIModePlayerControllerEx::GiveItemBack() { m_DefenceSystem.RefundHeld(*this); }
+
+void CAIModePlayerControllerEx::GiveAllBack() {
+    LeaveGunAndRope(*this);
+    GiveItemBack();
+}
 
 CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
     return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;

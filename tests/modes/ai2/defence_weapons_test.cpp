@@ -11,6 +11,34 @@
 
 namespace {
 
+constexpr const char* kGunAndRope = R"(
+CMountedObject
+    Name Gun
+    Pos -500 90 60
+    MountedType 1
+    LocationTrigger Place
+    LocationWeapon Room
+WorldModel
+    Name Place
+    Pos -500 90 0
+    Dims 100 100 100
+WorldModel
+    Name Room
+    Pos -500 90 60
+    Dims 20 20 20
+CRappelArea
+    Name  Rope
+    Pos   -500 90 0
+    Dims  100 100 100
+    Start RopeTop
+    End   RopeTop
+SLNode
+    Name  RopeTop
+    Pos   -500 300 0
+    Type  RappelWayPoint
+    Index 1
+)";
+
 class DefenceWeapons : public DefenceMatch {
 protected:
     CAI2DefenceWeapon* Weapon(int slot, int kind) { return Player(slot).m_DefenceSystem.FindByKind(kind); }
@@ -33,6 +61,26 @@ protected:
         EXPECT_EQ(Place(slot), 0);
         Run(0.05f);
         return *Weapon(slot, kind);
+    }
+    void SitAtGun() {
+        At(8).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                  GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(8).Object(),
+                                                       .m_hWeapon = engine.objects.Named("Gun").front()});
+        ASSERT_TRUE(Player(8).m_bLentWeapon);
+    }
+    void TakeRope() {
+        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+        ASSERT_TRUE(Player(8).m_bOnRappel);
+    }
+    /// What each user has there.
+    std::map<int, int> MoveToAnotherServer() {
+        engine.ReceiveFromServerApp(host::OrderHandOver());
+        GAMEPROTO_SC_GAME_RUNNING_INFO state;
+        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+        std::map<int, int> taken;
+        PartyRecord<std::int32_t>::TakeOver(state.m_Match, [&](int user, int fuel) { taken[user] = fuel; });
+        return taken;
     }
     static LTVector InFrontOf(const CAI2DefenceWeapon& weapon, float distance) {
         LTRotation rotation;
@@ -207,12 +255,7 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoLeavesBeforeHeHasPlacedIt) {
     EXPECT_FALSE(Player(8).HoldsSpecialItem());
 
     ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
-    engine.ReceiveFromServerApp(host::OrderHandOver());
-    GAMEPROTO_SC_GAME_RUNNING_INFO state;
-    ASSERT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
-    std::map<int, int> taken;
-    PartyRecord<std::int32_t>::TakeOver(state.m_Match, [&](int user, int fuel) { taken[user] = fuel; });
-    EXPECT_EQ(taken, (std::map<int, int>{{108, 500}, {109, 500}})) << "on another server";
+    EXPECT_EQ(MoveToAnotherServer(), (std::map<int, int>{{108, 500}, {109, 500}})) << "on another server";
 }
 
 TEST_F(DefenceWeapons, IsNotFree) {
@@ -270,40 +313,11 @@ AmmoSupplySite
 /// He had a grenade in his hand when he bought it.
 TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     constexpr int kGrenades = 3;
-    BeginDefence(R"(
-CMountedObject
-    Name Gun
-    Pos -500 90 60
-    MountedType 1
-    LocationTrigger Place
-    LocationWeapon Room
-WorldModel
-    Name Place
-    Pos -500 90 0
-    Dims 100 100 100
-WorldModel
-    Name Room
-    Pos -500 90 60
-    Dims 20 20 20
-CRappelArea
-    Name  Rope
-    Pos   -500 90 0
-    Dims  100 100 100
-    Start RopeTop
-    End   RopeTop
-SLNode
-    Name  RopeTop
-    Pos   -500 300 0
-    Type  RappelWayPoint
-    Index 1
-)");
+    BeginDefence(kGunAndRope);
     At(8).TakeWeapon(kGrenades);
     const CWeapon* const grenade = Player(8).m_pWeapon;
     ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
-    At(8).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(8).Object(),
-                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
-    ASSERT_TRUE(Player(8).m_bLentWeapon);
+    SitAtGun();
     At(8).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
     for (const bool isStart : {true, false}) {
@@ -413,5 +427,42 @@ TEST_F(DefenceWeapons, GoesWithItsOwner) {
     EXPECT_EQ(g_pServer->ObjectOf(gun), nullptr);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_REMOVE), 1u);
 }
+
+struct WaitingDefenceWeapon : DefenceWeapons, testing::WithParamInterface<bool> {
+    void SitDownOrTakeRope() { GetParam() ? TakeRope() : SitAtGun(); }
+};
+
+TEST_P(WaitingDefenceWeapon, IsPaidBackByWhatIsLeftOfItToWhoDies) {
+    BeginDefence(kGunAndRope);
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
+    PickUp(8, kDefenceSentryGun, gun.m_hObject);
+    SitDownOrTakeRope();
+    Run(4);  // nothing hurts him at first
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
+    ASSERT_FALSE(Player(8).m_bAlive);
+    EXPECT_EQ(Player(8).GetFuel(), 480);
+}
+
+TEST_P(WaitingDefenceWeapon, IsPaidBackToWhoLeaves) {
+    BeginDefence(kGunAndRope);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    SitDownOrTakeRope();
+    At(8).Leave();
+    Run(1);
+    ASSERT_TRUE(At(8).Enter());
+    Run(1);
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+}
+
+TEST_P(WaitingDefenceWeapon, IsPaidBackOnAnotherServer) {
+    BeginDefence(kGunAndRope);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    SitDownOrTakeRope();
+    EXPECT_EQ(MoveToAnotherServer()[108], 500);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WaitingDefenceWeapon, testing::Bool(),
+                         [](const auto& info) { return info.param ? "OnARope" : "AtAMountedGun"; });
 
 }  // namespace

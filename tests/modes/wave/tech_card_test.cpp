@@ -1,7 +1,10 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
 #include "cheat/options.h"
+#include "data/character_type.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
+#include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/cards/tech_card_registry.h"
@@ -11,9 +14,11 @@
 #include "protocol/movement.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
+#include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "tests/support/played_match.h"
+#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -252,6 +257,35 @@ TEST_F(TechCards, EachGrenadeGoesOffOnce) {
     EXPECT_EQ(smoke->WeaponId, 14);
     EXPECT_TRUE(TakeGrenadeLanding(anna, kSmoke, {})) << "of another kind, if there is no other";
     EXPECT_FALSE(TakeGrenadeLanding(anna, kStun, {}));
+}
+
+struct CharactersWeaponAndCard : TechCards {
+    ~CharactersWeaponAndCard() override { Type().VVIPCharBuffFlag = {}; }
+    static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
+};
+
+/// It shares his pistol's slot, and is used up.
+TEST_F(CharactersWeaponAndCard, LeaveHimThePistolThatHeHadInHand) {
+    constexpr std::uint16_t kPistol = 8;
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
+    BeginWithCards(5);
+    Type().VVIPCharBuffFlag = {30};
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    Run(5);
+    for (int i = 0; i < 2 && anna.Character().m_pWeapon->m_nWeaponId != kPistol; ++i) {
+        anna.Say(MSG_CS_REQ_CHANGEWEAPON,
+                 GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
+        Run(0.5f);
+    }
+    ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kPistol);
+    GetWeapon(anna.Character().m_nCharacterWeapon)->SetClipAmmo(0);
+    Card(0).TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    RequestWarhead(0);
+    FireWarhead(0);
+    ASSERT_TRUE(anna.Character().m_pWeapon);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kPistol);
 }
 
 }  // namespace

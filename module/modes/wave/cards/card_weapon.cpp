@@ -80,6 +80,8 @@ void RestoreWeaponSlot(CCharacter* player, int slot) {
     for (const int other : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee})
         if (player->GetWeaponSlotItem(slot) == kNoWeapon) slot = other;
     SelectSlot(*player, slot);
+    // What he had there, not the other weapon of that slot.
+    if (auto* const owner = dynamic_cast<CPlayerObj*>(player)) owner->m_bSlot1Selected = false;
     player->ChangeWeapon(slot);
     TellAboutWeapons(*player);
 }
