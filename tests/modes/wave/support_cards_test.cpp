@@ -6,6 +6,7 @@
 #include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/fire.h"
+#include "protocol/presence.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
@@ -263,6 +264,45 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
             EXPECT_EQ(victim.m_nCurrentWeaponSlot, slot == kCardWeaponSlot ? +kTargetSlotPrimary : slot) << card;
         }
     }
+}
+
+/// There nobody chooses what he has in hand.
+TEST_F(SupportCards, AtAMountedGunThatIsInHandOnceTheCardIsStolen) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    BeginWith(kCardJoker, kGameTypeWave, 20, GunField::kObjects);
+    MatchClient &anna = At(0), &ben = At(8);
+    const CPlayerObj& victim = ben.Character();
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardBlaster));
+    anna.StandAt({0, 0, -500});
+    ben.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
+    ASSERT_EQ(GunField{engine}.Use(ben), 8);
+    ben.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ben.Say(MSG_CS_PICKUPWEAPONREQ,
+            GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = GetDroppedWeapons().at(0)->m_nHandle,
+                                         .m_vPosition = ben.Middle(),
+                                         .m_vWeaponPosition = ben.Middle()});
+    EXPECT_TRUE(ben.HasWeapon(kTargetSlotSecondary));
+    EXPECT_TRUE(HoldsCardWeapon(&victim)) << "the pistol is for later";
+
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    Run(0.1f);
+    anna.Shoot(ben, 1);
+    ReportJokerHit(ben);
+    ASSERT_EQ(Card().GetCardType(), kCardBlaster);
+    EXPECT_EQ(victim.m_pWeapon->m_nWeaponId, 7);
+}
+
+TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
+    BeginWith(kCardBlaster, kGameTypeWave, 20, "CRappelArea\n    Dims  500 500 500\n");
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    ASSERT_TRUE(anna.Character().m_bOnRappel);
+    ChangeCard(0, kCardMedic);
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
 }
 
 TEST_F(SupportCards, WhoHasDroppedHisGunsHasHisKnifeAfterACard) {

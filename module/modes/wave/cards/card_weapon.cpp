@@ -68,10 +68,16 @@ void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
 }
 
 void PutCardWeaponAway(CCharacter& player) {
-    if (!HoldsCardWeapon(&player)) return;
-    const TechCard& card = *FindTechCard(player.m_hObject);
-    RemoveCardWeapon(&player, card.m_wCardWeapon);
-    RestoreWeaponSlot(&player, card.m_wSavedWeapon != kNoWeapon ? card.m_nSavedWeaponSlot : kTargetSlotPrimary);
+    const TechCard* const card = FindTechCard(player.m_hObject);
+    if (!card) return;
+    const int former = card->m_wSavedWeapon != kNoWeapon ? card->m_nSavedWeaponSlot : kTargetSlotPrimary;
+    if (HoldsCardWeapon(&player)) {
+        RemoveCardWeapon(&player, card->m_wCardWeapon);
+        return RestoreWeaponSlot(&player, former);
+    }
+    // It may wait until he gives back a rope or a mounted weapon.
+    player.SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
+    if (player.m_nPrevWeaponSlot == kCardWeaponSlot) player.m_nPrevWeaponSlot = former;
 }
 
 void RestoreWeaponSlot(CCharacter* player, int slot) {
