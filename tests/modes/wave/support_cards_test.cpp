@@ -293,6 +293,23 @@ TEST_F(SupportCards, AtAMountedGunThatIsInHandOnceTheCardIsStolen) {
     EXPECT_EQ(victim.m_pWeapon->m_nWeaponId, 7);
 }
 
+/// He had the flag in hand before he sat down.
+TEST_F(SupportCards, WhoPlantsAFlagAtAMountedGunGoesOnShooting) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    BeginWith(kCardCommander, kGameTypeWave, 20, GunField::kObjects);
+    MatchClient& anna = At(0);
+    anna.TakeWeapon(kTargetSlotSecondary);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_EQ(GunField{engine}.Use(anna), 0);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    Shoot(At(8), 0);
+    Run(0.1f);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    ASSERT_TRUE(anna.Character().m_pWeapon);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 7);
+}
+
 TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
     BeginWith(kCardBlaster, kGameTypeWave, 20, "CRappelArea\n    Dims  500 500 500\n");
     MatchClient& anna = At(0);
@@ -300,7 +317,12 @@ TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
     anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
     ASSERT_TRUE(anna.Character().m_bOnRappel);
-    ChangeCard(0, kCardMedic);
+    ChangeCard(0, kCardMarksman);
+    Run(0.1f);
+    EXPECT_FALSE(anna.HasWeapon(kCardWeaponSlot)) << "he is told";
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(Card().m_bContinuous);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee) << "the rope's";
     anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
     EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
 }

@@ -75,14 +75,17 @@ void PutCardWeaponAway(CCharacter& player) {
         RemoveCardWeapon(&player, card->m_wCardWeapon);
         return RestoreWeaponSlot(&player, former);
     }
-    // It may wait until he gives back a rope or a mounted weapon.
+    if (player.GetWeaponSlotItem(kCardWeaponSlot) == kNoWeapon) return;
+    // It waits until he gives back a rope or a mounted weapon.
     player.SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
     if (player.m_nPrevWeaponSlot == kCardWeaponSlot) player.m_nPrevWeaponSlot = former;
+    TellAboutWeapons(player);
 }
 
 void RestoreWeaponSlot(CCharacter* player, int slot) {
-    if (!player) return;
+    if (!player || player->m_bOnRappel) return;
     if (slot == kTargetSlotBomb) slot = kTargetSlotMelee;
+    if (player->m_bLentWeapon) slot = kTargetSlotPrimary;  // he can't choose there
     for (const int other : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee})
         if (player->GetWeaponSlotItem(slot) == kNoWeapon) slot = other;
     SelectSlot(*player, slot);
