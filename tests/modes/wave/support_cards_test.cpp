@@ -17,6 +17,8 @@
 namespace {
 
 struct SupportCards : CardsFixture {
+    static constexpr std::string_view kRope = "CRappelArea\n    Dims  500 500 500\n";
+
     static bool Has(const MatchClient& player, int kind) {
         return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
     }
@@ -311,7 +313,7 @@ TEST_F(SupportCards, WhoPlantsAFlagAtAMountedGunGoesOnShooting) {
 }
 
 TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
-    BeginWith(kCardBlaster, kGameTypeWave, 20, "CRappelArea\n    Dims  500 500 500\n");
+    BeginWith(kCardBlaster, kGameTypeWave, 20, kRope);
     MatchClient& anna = At(0);
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
@@ -380,6 +382,17 @@ TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     EXPECT_FALSE(anna.Character().AddHealthCapped(20));
+}
+
+TEST_F(SupportCards, WhoFightsOnLetsHisRopeGo) {
+    BeginWith(kCardBlaster, kGameTypeWave, 20, kRope);
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    ASSERT_TRUE(anna.Character().m_bOnRappel);
+    MakeLastStand(anna, At(8));
+    const CWeapon* const pistol = anna.Character().m_pWeapon;
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    EXPECT_EQ(anna.Character().m_pWeapon, pistol);
 }
 
 TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {
