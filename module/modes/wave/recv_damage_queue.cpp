@@ -113,13 +113,16 @@ void WaveRecvDamageQueue::CreditPlayerKill(CCharacter* killer, CCharacter& victi
     const std::uint8_t killerTeam = killer ? GetTeamRecordOfCharacter(killer) : kNoTeam;
     if (killerTeam == GetTeamRecordOfCharacter(&victim)) return;  // nobody earns anything
     if (!g_pRoundMgr->IsRoundInProgressForRule()) return;         // nor between two rounds
-    const std::vector<Share> shares = SumUp(g_pServer->Milliseconds());
+    const int team = GetReplicatedTeamIndex(victim.m_hObject);
+    std::vector<Share> shares = SumUp(g_pServer->Milliseconds());
+    // Shots of his mates are booked, too, but take nothing.
+    std::erase_if(shares, [=](const Share& share) { return GetReplicatedTeamIndex(share.m_hAttacker) == team; });
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
     SendAssists(shares, killerObject, victim);
     const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim.m_hObject);
     GiveExp(shares, {.m_hKiller = killerObject,
                      .m_Victim = kWaveVictimPlayer,
-                     .m_nVictimTeam = GetReplicatedTeamIndex(victim.m_hObject),
+                     .m_nVictimTeam = team,
                      .m_nVictimLevel = player ? player->m_Level : 0});
 }
 

@@ -90,6 +90,20 @@ TEST_F(WaveMatches, PayKillsAndEndWithThreePoints) {
     EXPECT_EQ(FindPlayerReplicationInfo(anna.Object()), nullptr);
 }
 
+/// Hers take no health, but she has shot across him.
+TEST_F(WaveMatches, CountNoHitsByTheVictimsMates) {
+    Begin({.gameType = kGameTypeWave});
+    MatchClient &anna = At(0), &ada = At(1), &ben = At(8), &bea = At(9);
+    Run(kProtection);
+    bea.Shoot(ben, 60);
+    ada.Shoot(ben, 40);
+    Run(0.5f);
+    ASSERT_EQ(ben.Character().m_nHealth, 60);
+    Kill(anna, ben);
+    EXPECT_EQ(bea.CountHeard(MSG_SC_ASSIST_INFO), 0u);
+    EXPECT_EQ(Info(ada).m_Exp, 10) << "two fifths of the half";
+}
+
 TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
     Begin({.gameType = kGameTypeWave});
     MatchClient &anna = At(0), &ben = At(8), &bea = At(9);
