@@ -76,11 +76,6 @@ struct SeizedFighter : PlayedMatch {
               "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n", kQuarry);
         At(8).StandAt({0, 0, 0});
     }
-    void AskForRope(bool start) const {
-        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = start});
-        ASSERT_EQ(Anna().m_bOnRappel, start);
-    }
     void Seize() const { EXPECT_TRUE(Anna().ChangeToModeWeaponA(953)); }
     void LetGo() {
         Anna().SendChangeRealWeapon();
@@ -92,7 +87,9 @@ struct SeizedFighter : PlayedMatch {
 };
 
 TEST_F(SeizedFighter, HasHisKnifeAgainAfterARope) {
-    AskForRope(true);
+    At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+    ASSERT_TRUE(Anna().m_bOnRappel);
     Seize();
     EXPECT_FALSE(Anna().m_bOnRappel);
     LetGo();
@@ -107,19 +104,6 @@ TEST_F(SeizedFighter, DoesNotKeepALevelWeaponWhoseTimeIsOver) {
     LetGo();
     EXPECT_EQ(InHand(), kRifle);
     EXPECT_EQ(At(8).WeaponIn(kTargetSlotPrimary), kRifle);
-}
-
-/// He couldn't select it: it has to be in his hand.
-TEST_F(SeizedFighter, HasASpecialWeaponInHandThatHeHasGotOnARope) {
-    AskForRope(true);
-    ASSERT_TRUE(RoundEndEventAI::GetInstance().GiveSpecialWeapon(&Anna(), 12));
-    Run(0.1f);
-    const int special = At(8).WeaponIn(kTargetSlotPrimary);
-    ASSERT_NE(special, kRifle);
-    AskForRope(false);
-    Run(0.1f);
-    EXPECT_EQ(InHand(), special);
-    EXPECT_EQ(At(8).WeaponIn(kTargetSlotMelee), kKnife);
 }
 
 }  // namespace

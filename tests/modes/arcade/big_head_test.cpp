@@ -134,7 +134,7 @@ TEST_F(BigHeadTest, NobodySitsAtAMachineGunInHisShowTime) {
 
 TEST_F(BigHeadTest, NobodyKeepsItsWeaponWhoHangsOnARopeAtItsEnd) {
     Begin(10, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
-    const std::uint16_t knife = At(1).WeaponIn(kTargetSlotMelee);
+    const std::uint16_t knife = At(1).WeaponIn(kTargetSlotMelee), rifle = InHand(1);
     for (const int victim : {8, 9}) Kill(At(0), At(victim));
     At(1).StandAt({0, 0, 0});
     const auto ask = [&](bool start) {
@@ -148,6 +148,7 @@ TEST_F(BigHeadTest, NobodyKeepsItsWeaponWhoHangsOnARopeAtItsEnd) {
     ask(false);
     Run(0.1f);
     EXPECT_EQ(At(1).WeaponIn(kTargetSlotMelee), knife);
+    EXPECT_EQ(InHand(1), rifle);
 }
 
 TEST_F(BigHeadTest, IsPlayedWithoutShowTimes) {
