@@ -74,6 +74,7 @@ int GetSlotToReturnTo(CCharacter& character) {
         else if (IsSpent(*weapon))
             slot = kTargetSlotMelee;
     }
+    if (slot == kCardWeaponSlot && character.GetWeaponSlotItem(slot) == kNoWeapon) return GetNextSlot(character);
     if (!GetWeapon(character.GetWeaponSlotItem(slot))) return kTargetSlotMelee;
     const TechCard* const card = slot == kTargetSlotThrowableC4 ? FindTechCard(character.m_hObject) : nullptr;
     return card && !card->m_bActivating ? GetNextSlot(character) : slot;

@@ -13,6 +13,7 @@
 #include "protocol/player_health.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 
@@ -133,6 +134,7 @@ bool CCharacter::RollWeaponAnimBuff(CCharacter& target, const WeaponBute& weapon
 
 void CCharacter::StartImmortal(float seconds) {
     if (m_bImmortal) return;
+    LetRopeGo(*this);
     ReturnSpecialWeapon();
     m_bImmortal = true;
     m_nHealth = std::max(m_nHealth, 0);  // clients are told of it

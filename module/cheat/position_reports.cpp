@@ -64,24 +64,38 @@ std::optional<float> GetZoneRatio(const CPlayerObj& player) {
     return Option().m_fSubGravityValue * kUsualGravity / gravity;
 }
 
+void AddZone(const CPlayerObj& player, CheckUserPositionHackInfo_t& info) {
+    info.m_fZoneRatio = std::max(info.m_fZoneRatio, GetZoneRatio(player).value_or(1));
+    info.m_fJumpRate = std::max(info.m_fJumpRate, player.m_tCurrentRegion->m_fJumpHeightRate);
+}
+
+/// Whoever still rises has just left the ground, or passes an edge, and what has thrown him up takes him on.
+void TouchGround(const CPlayerObj& player, CheckUserPositionHackInfo_t& info) {
+    const float zoneRatio = info.m_fZoneRatio, jumpRate = info.m_fJumpRate;
+    Land(info, info.m_vPosition.y);
+    if (info.m_vPosition.y <= info.m_vPreviousPos.y) return;
+    info.m_fZoneRatio = zoneRatio;
+    info.m_fJumpRate = jumpRate;
+    AddZone(player, info);
+}
+
 /// Whether the report may come from thin air at all.
 bool IsInAir(CPlayerObj& player) {
     CheckUserPositionHackInfo_t& info = player.GetHackState();
     if (player.m_tCurrentRegion->m_bWater || g_pPhysics->StandsOn(player.m_hObject) ||
         g_pLadderAreaTable->IsInLadderArea(info.m_vPosition) || IsOnMovingPart(info.m_vPosition, GetDims(player))) {
-        Land(info, info.m_vPosition.y);
+        TouchGround(player, info);
         return false;
     }
     const LTVector below = info.m_vPosition - LTVector{0, Option().m_fMaxStandOnDistance, 0};
     if (g_pPhysics->IsPathBlocked(player.m_hObject, info.m_vPosition, below)) {
-        Land(info, info.m_vPosition.y);
+        TouchGround(player, info);
         return false;
     }
     if (!info.m_bOnGround) return true;
-    Land(info, info.m_vPosition.y);
+    info.m_fTakeOffHeight = info.m_vPosition.y;
     info.m_bOnGround = false;
-    info.m_fZoneRatio = GetZoneRatio(player).value_or(1);  // he may leave its zone with this jump
-    info.m_fJumpRate = player.m_tCurrentRegion->m_fJumpHeightRate;
+    AddZone(player, info);  // he may leave it with this jump
     return false;
 }
 

@@ -30,6 +30,7 @@ bool IsSlotFree(const CCharacter& character, int slot) {
 }
 
 bool GoesIntoHand(const CCharacter& character, int slot) {
+    if (character.m_bLentWeapon || character.m_bOnRappel) return false;  // what he holds there isn't for him to choose
     const CWeapon* const inHand = character.m_pWeapon;
     if (inHand && inHand->m_pRecord && inHand->m_pRecord->SpecialWeaponType != 0) return false;
     return slot != kTargetSlotBomb &&

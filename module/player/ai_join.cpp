@@ -13,8 +13,10 @@
 #include "protocol/match_course.h"
 #include "protocol/player_motion.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "protocol/weapon.h"
 #include "rules/ai_levels.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -54,6 +56,14 @@ void DescribeBonusLevel(HCLIENT client) {
                                              .m_nNumber = static_cast<std::uint8_t>(level->m_nSequence)};
     g_pServer->SendToClient(Pack(MSG_SC_AI_BONUS_STAGE_START, notice), client, Delivery::Guaranteed);
     if (level->m_bStarted) g_pRoundMgr->SendBonusTimeLeft(false, true, false);  // all would take it for the start
+}
+
+/// On defence maps, in the tower and in the canyon, the time of the round comes without it.
+void DescribeHealth(HCLIENT client) {
+    ForEachPlayer(IsLiving, [=](const CCharacter& player) {
+        GAMEPROTO_SC_HPINFO notice{.m_hObject = player.m_hObject, .m_nHealth = player.m_nHealth};
+        g_pServer->SendToClient(Pack(MSG_SC_HP_INFO, notice), client, Delivery::Guaranteed);
+    });
 }
 
 void DescribeSkills(HCLIENT client) {
@@ -115,6 +125,7 @@ void CPlayerObj::SendCorrectionY() {
 void CPlayerObj::SendAIModeStateToJoiner() {
     if (!IsAIGameType(GetGameType())) return;
     DescribeBonusLevel(m_hClient);
+    DescribeHealth(m_hClient);
     const HostRow map = FindAIMap();
     if (!map) return;
     if (map.Int("stage_kind") == kGrayStage && GetRoomInfo()->nAILevel == kGrayLevel)

@@ -28,8 +28,11 @@
 
 namespace {
 
-/// Nobody hurts anybody outside rounds that count, or while the host leaves.
-bool IsDamageOn() { return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bHostExitReqSent; }
+/// Nobody hurts anybody outside rounds that count, while the sides change, or while the host leaves.
+bool IsDamageOn() {
+    return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bTeamChange &&
+           !g_pRoundMgr->m_bHostExitReqSent;
+}
 
 // ---- Message 66
 

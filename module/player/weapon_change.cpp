@@ -5,6 +5,7 @@
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "modes/wave/cards/card_weapon.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
@@ -50,8 +51,10 @@ bool PrepareSlot(CPlayerObj& player, int slot) {
 
 // ---- The client's request
 
-bool MayChangeWeapon(CPlayerObj& player) {
-    return !player.m_bLentWeapon && !player.m_bHeldByTornado && !player.m_bOnRappel && !player.IsAlwaysFalse189();
+/// Who has used his tech card at a mounted weapon goes back to that one.
+bool MayChangeWeapon(CPlayerObj& player, int slot) {
+    if (player.m_bLentWeapon && !(HoldsCardWeapon(&player) && slot == kTargetSlotPrimary)) return false;
+    return !player.m_bHeldByTornado && !player.m_bOnRappel && !player.IsAlwaysFalse189();
 }
 
 /// The client has shot more often than the server knows.
@@ -131,13 +134,13 @@ bool CPlayerObj::SwitchWeaponSlot(int slot, const WeaponSwitch& how) {
 }
 
 void CPlayerObj::OnReqChangeWeapon(const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
-    if (!MayChangeWeapon(*this)) return;
+    if (!MayChangeWeapon(*this, request.m_nSlot)) return;
     ChangeSlot(*this, request, [this](int slot) { ChangeWeapon(slot); });
 }
 
 /// Slot 2 once more: its weapon turns into another one.
 void CPlayerObj::OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request) {
-    if (!MayChangeWeapon(*this)) return;
+    if (!MayChangeWeapon(*this, request.m_nSlot)) return;
     const GAMEPROTO_CS_REQ_CHANGEWEAPON change{.m_nSlot = request.m_nSlot,
                                                .m_nClip = request.m_nClip,
                                                .m_nOldSlot = request.m_nOldSlot,

@@ -272,6 +272,8 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match) {
 
 bool BeginsRoundAnew(int gameType) { return HasTrait(gameType, kBeginsRoundAnew); }
 
+bool RenewsResumedRound(int gameType) { return IsOneOf(gameType, kGameTypeSpy, kGameTypeCaptainMatch); }
+
 void ResumeAILevel(const RoomExtInfo& match) {
     if (!match.bRoundInProgress || GetGameType() != kGameTypeAI) return;
     RoundEndEventAI::GetInstance().ResumeLevel(match.tTeam[kPlayers].nRoundWins,
@@ -301,8 +303,9 @@ bool HasBegun(const RoomExtInfo& match) {
 }
 
 bool GoesOnAlive(int slot) {
+    if (!g_pRoundMgr || !g_pRoundMgr->m_bResumedRound || RenewsResumedRound(GetGameType())) return false;
     const ResumeRecord* const record = FindResumeRecord(slot);
-    return g_pRoundMgr && g_pRoundMgr->m_bResumedRound && record && record->ComesBackAlive();
+    return record && record->ComesBackAlive();
 }
 
 bool HasLivedInRound(int slot) {

@@ -42,13 +42,16 @@ void DescribeTeams(const CRoundMgr& roundMgr, RoomExtInfo& match);
 /// round begins anew, once everybody has had his time to come, with what the sides and players had reached.
 bool BeginsRoundAnew(int gameType);
 
+/// These go on for a moment, and then begin a new round by themselves, inside that of the round manager.
+bool RenewsResumedRound(int gameType);
+
 /// Of the user in that slot, null for none. It counts until he has come back.
 ResumeRecord* FindResumeRecord(int slot);
 
 /// On the other server. Where nobody had played yet, it begins here as any match does.
 bool HasBegun(const RoomExtInfo& match);
 
-/// Whether he was alive in the round that goes on now.
+/// Whether he was alive in the round that goes on now, and will be again.
 bool GoesOnAlive(int slot);
 
 /// Handed over for who has lived in the round, and has no time left. Others have 0.

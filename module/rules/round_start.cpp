@@ -208,8 +208,7 @@ bool GoesOnInRound(const RoomExtInfo& match) {
 void ResumeMode(CRoundMgr& rounds, const RoomInfo& room) {
     StartMode(rounds, room);
     if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnRoundStart();
-    // These two begin a new round by themselves.
-    if (!IsOneOf(room.nGameType, kGameTypeSpy, kGameTypeCaptainMatch)) RuleHook_StartMatch();
+    if (!RenewsResumedRound(room.nGameType)) RuleHook_StartMatch();
     CDistributionBoxMgr::Instance().Init(true);
     g_pServer->SetServerState(ServerState::RoundRunning, 1);
     rounds.InitNoDeathTime();

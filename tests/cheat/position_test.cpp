@@ -390,6 +390,32 @@ TEST_F(HonestJumps, GoOnAboveAWind) {
     EXPECT_TRUE(IsThrownOut()) << "no wind lifts her there";
 }
 
+TEST_F(HonestJumps, GoOnAboveTheEdgesThatTheyPass) {
+    Begin(
+        "CSubGravityZone\n Name Wind\n Pos 500 200 0\n Dims 100 200 100\n Gravity 0 -1700 0\n Accelation 0 3400 0\n"
+        "box 610 0 -200  900 500 200\n");
+    for (int still = 0; still < 12; ++still) Report({500, 0, 0});
+    // The wind throws her up high above the balcony beside it, where she lands.
+    LTVector feet{500, 0, 0};
+    for (float speed = 0; speed >= 0 || feet.y > 500; feet.y += speed / 30) {
+        speed += (feet.y < 400 ? 1700.0f : -1700.0f) / 30;
+        if (feet.y > 400) feet.x = std::min(feet.x + 30, 700.0f);
+        Report(feet);
+    }
+    EXPECT_FALSE(IsThrownOut());
+}
+
+TEST_F(HonestJumps, GoOnAboveTheirPad) {
+    Begin("CSubGravityZone\n Name Pad\n Pos -500 50 0\n Dims 100 50 100\n Gravity 0 -1700 0\n fJumpHeightRate 4\n");
+    option.m_fMaxStandOnDistance = 100;
+    for (int still = 0; still < 12; ++still) Report({-500, 0, 0});
+    for (int i = 0; i < 3; ++i) Jump({-500, 0, 0}, {-500, 0, 0}, 1040);
+    EXPECT_FALSE(IsThrownOut());
+    for (int still = 0; still < 12; ++still) Report({0, 0, 0});
+    Jump({0, 0, 0}, {0, 0, 0}, 1040);
+    EXPECT_TRUE(IsThrownOut()) << "there is no pad";
+}
+
 /// On a server that throws out whoever runs too fast.
 struct HonestRuns : HonestJumps {
     ~HonestRuns() override { speed = speedBefore; }

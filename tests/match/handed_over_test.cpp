@@ -28,6 +28,7 @@
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
+#include "protocol/player.h"
 #include "protocol/presence.h"
 #include "protocol/purchase.h"
 #include "protocol/score_board.h"
@@ -43,6 +44,7 @@
 #include "world/door.h"
 #include "world/level_object.h"
 
+#include <functional>
 #include <set>
 
 namespace {
@@ -380,6 +382,30 @@ TEST_F(HandedOverNewRound, OfCaptainsIsForAll) {
     for (int i = 0; i < 40 && !hasLists(); ++i) Step(1);
     for (const CaptainTeam& team : rule.m_Teams) EXPECT_GE(team.m_nPlayers, 5);
 }
+
+/// Of the old round nothing goes on. He waits for the next one, or for his fight.
+struct HandedOverLatecomer : HandedOverNewRound, testing::WithParamInterface<std::string> {};
+TEST_P(HandedOverLatecomer, IsntToldAliveBeforeHeLives) {
+    BeginSample(GetParam());
+    Step(25);
+    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
+    GoOnElsewhere(state);
+    const auto lived = [&](const auto& player) { return state.m_Match.tSlot[player->Slot()].ComesBackAlive(); };
+    std::ranges::partition(match->Ground().players, std::not_fn(lived));
+    const std::unique_ptr<host::MadeUpPlayer> late = HoldLastBack();
+    const int slot = late->Slot();
+    StepToRoundStart();
+    Step(1);
+    ForgetMessages();
+    ASSERT_TRUE(late->Enter());
+    EXPECT_FALSE(IsLiving(slot));
+    const auto descriptions = Heard<GAMEPROTO_SC_PLAYERIN>({}, MSG_SC_PLAYERIN);
+    ASSERT_FALSE(descriptions.empty());
+    EXPECT_EQ(descriptions[0].m_nPlayer, slot);
+    EXPECT_TRUE(descriptions[0].m_bDead);
+    late->Leave();
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverLatecomer, testing::Values("captains", "spy"), HandedOver::NameOfSample);
 
 /// Those that the map gives.
 struct HandedOverWeapons : MatchOfTwoServers {};

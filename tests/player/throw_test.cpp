@@ -105,6 +105,11 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
         EXPECT_EQ(victim->m_nHealth, 100) << test.what;
     }
 
+    g_pRoundMgr->m_bTeamChange = true;
+    thrower->OnThrowingDamage(claim);
+    EXPECT_EQ(victim->m_nHealth, 100) << "the sides change";
+    g_pRoundMgr->m_bTeamChange = false;
+
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70);
     EXPECT_TRUE(Heard({}, MSG_SC_DAMAGE).empty()) << "all clients have seen the axe";

@@ -1,5 +1,6 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
+#include "protocol/throwing.h"
 #include "protocol/world.h"
 #include "tests/support/fighters.h"
 #include "tests/support/played_match.h"
@@ -149,6 +150,24 @@ TEST_F(EscapeMatch, PaysNoStreakForAnEscape) {
     Run(1);
     EXPECT_EQ(anna.CountHeard(MSG_SC_ESCAPE_SUCCESS), 1u);
     EXPECT_EQ(score[kScoreStreakKills], 1);
+}
+
+/// Shots are refused then, too.
+TEST_F(EscapeMatch, GrenadesHurtNobodyWhileTheSidesChange) {
+    Begin({.gameType = kGameTypeEscape, .goal = 1, .respawnTime = 3},
+          "MapRegion\n Name MapRegion0\n Pos 0 90 0\n Dims 100 100 100\n");
+    MatchClient &escaper = At(0), &thrower = At(1), &victim = At(8);
+    Run(9);
+    thrower.TakeWeapon(kTargetSlotThrowable1);
+    Run(1);
+    escaper.StandAt({0, 0, 0});
+    RunUntil([] { return g_pRoundMgr->m_bTeamChange; });
+    ASSERT_TRUE(g_pRoundMgr->m_bTeamChange);
+    Run(1);
+    const std::uint16_t grenade = thrower.WeaponIn(kTargetSlotThrowable1);
+    thrower.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.Eyes(), .m_nWeaponId = grenade});
+    victim.SufferExplosion(victim.Middle(), grenade, thrower.Slot());
+    EXPECT_EQ(victim.Character().m_nHealth, 100);
 }
 
 TEST_F(Escape, IsWorthMoreAmongManyPlayers) {

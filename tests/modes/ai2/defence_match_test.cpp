@@ -5,6 +5,7 @@
 #include "protocol/damage.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/sender_notices.h"
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -363,6 +364,22 @@ TEST_F(DefenceMatch, WhoComesBackHasHisFuel) {
     ASSERT_TRUE(At(9).Enter()) << "his old line is still open";
     Run(1);
     EXPECT_EQ(Player(9).GetFuel(), 380);
+}
+
+TEST_F(DefenceMatch, WhoComesLateKnowsHowTheOthersAre) {
+    BeginDefence();
+    Run(4);  // nothing hurts them at first
+    DamageStruct{.m_fDamageAmount = 40}.Send({}, Player(8).m_hObject, true);
+    const int health = Player(8).m_nHealth;
+    ASSERT_LT(health, Player(8).m_nMaxHealth);
+    At(9).Leave();
+    Run(1);
+    ForgetMessages();
+    ASSERT_TRUE(At(9).Enter());
+    const auto heard = Heard<GAMEPROTO_SC_HPINFO>(At(9).Client(), MSG_SC_HP_INFO);
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard[0].m_hObject, Player(8).m_hObject);
+    EXPECT_EQ(heard[0].m_nHealth, health);
 }
 
 /// His predecessor's line is still open when he comes.

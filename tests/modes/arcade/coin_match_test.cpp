@@ -338,6 +338,18 @@ TEST_F(CoinMatch, GoldComesLateAndAllIsReportedOnce) {
     EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
+TEST_F(CoinMatch, KillsDontCountBetweenItsEndAndItsReport) {
+    BeginCoins();
+    MatchClient &killer = At(0), &first = At(8), &second = At(9);
+    Kill(killer, first);
+    RunUntil([&] { return killer.CountHeard(MSG_SC_ROUNDEND) > 0; }, 601);
+    Kill(killer, second);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nKills[0], 1);
+    EXPECT_EQ(report.m_nDeaths[8], 1);
+    EXPECT_EQ(report.m_nDeaths[9], 0);
+}
+
 TEST_F(CoinMatch, MayBeForPoints) {
     BeginCoins({0, 1, 8, 9}, kWinByScore, 60);
     MatchClient& anna = At(0);

@@ -2,6 +2,8 @@
 #include "modes/wave/strikes/air_support.h"
 #include "character/damage_types.h"
 #include "equipment/weapon.h"
+#include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/strikes/fighter_bomber.h"
 #include "modes/wave/surrender_poll.h"
@@ -239,9 +241,10 @@ WorldModel
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_FIRE_END), 1u);
 }
 
-/// He has two shells left when two enemies die of the first.
-TEST_F(AirSupport, GivesNoShellsWithALevel) {
-    BeginWith(R"(
+struct Mortars : AirSupport {
+    /// She sits at one of her team and has aimed.
+    void BeginAtMortar() {
+        BeginWith(R"(
 CMountedMortar
     Name             Mortar
     MountedType      1
@@ -252,16 +255,27 @@ WorldModel
     Pos   0 50 0
     Dims  100 50 100
 )");
+        MatchClient& gunner = At(0);
+        gunner.StandAt({});
+        const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
+        MessageWriter enable = Pack(kObjectMessageEnable);
+        enable.WriteBits(0, 8);
+        g_pServer->SendToObject(enable, {}, mortar);
+        gunner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                        GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = gunner.Object(), .m_hWeapon = mortar}));
+        gunner.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = gunner.Slot()});
+    }
+    std::size_t FireAll() {
+        for (int shots = 0; shots < 5; ++shots) At(0).Say(MSG_CS_MORTAR_FIRE_REQ);
+        return At(1).CountHeard(MSG_SC_MORTAR_FIRE_ACK);
+    }
+};
+
+/// He has two shells left when two enemies die of the first.
+TEST_F(Mortars, GetNoShellsWithALevel) {
+    BeginAtMortar();
     MatchClient& gunner = At(0);
-    const CWeapon* const rifle = gunner.Character().m_pWeapon;
-    gunner.StandAt({});
-    const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
-    MessageWriter enable = Pack(kObjectMessageEnable);
-    enable.WriteBits(0, 8);
-    g_pServer->SendToObject(enable, {}, mortar);
-    gunner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                    GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = gunner.Object(), .m_hWeapon = mortar}));
-    gunner.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = gunner.Slot()});
+    const CWeapon* const rifle = GetWeapon(gunner.Character().GetStowedWeaponIfLent());
     gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
     for (const int enemy : {8, 9})
         At(enemy).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 822,
@@ -270,11 +284,30 @@ WorldModel
                                                          .m_nAttacker = gunner.Slot(),
                                                          .m_bSelf = true});
     ASSERT_EQ(FindPlayerReplicationInfo(gunner.Object())->m_Level, 2);
-    for (int shots = 0; shots < 5; ++shots) gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
-    EXPECT_EQ(At(1).CountHeard(MSG_SC_MORTAR_FIRE_ACK), 3u);
+    EXPECT_EQ(FireAll(), 3u);
     gunner.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
     ASSERT_EQ(gunner.Character().m_pWeapon, rifle);
     EXPECT_GT(rifle->m_fAmmoRate, 0) << "it holds more now";
+}
+
+/// A shock gun has more rounds, a Juggernaut's plate has none.
+TEST_F(Mortars, ShootWithTheirOwnShellsWhateverCardIsUsed) {
+    BeginAtMortar();
+    MatchClient& gunner = At(0);
+    const CPlayerObj& character = gunner.Character();
+    FindPlayerReplicationInfo(gunner.Object())->m_Level = 20;
+    for (const TechCardType card : {kCardJuggernaut, kCardShock}) {
+        ASSERT_TRUE(ReplaceTechCard(&gunner.Character(), card));
+        gunner.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+        Run(0.1f);
+        ASSERT_TRUE(HoldsCardWeapon(&character));
+        gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
+        gunner.TakeWeapon(kTargetSlotPrimary);
+        EXPECT_EQ(character.m_nCurrentWeaponSlot, kTargetSlotPrimary) << "he goes back to the mortar, card " << card;
+    }
+    EXPECT_EQ(FireAll(), 3u);
+    gunner.Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+    EXPECT_EQ(character.m_nCurrentWeaponSlot, kTargetSlotPrimary);
 }
 
 /// Four against two, long after the start.

@@ -6,6 +6,7 @@
 #include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/fire.h"
+#include "protocol/presence.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
@@ -16,6 +17,8 @@
 namespace {
 
 struct SupportCards : CardsFixture {
+    static constexpr std::string_view kRope = "CRappelArea\n    Dims  500 500 500\n";
+
     static bool Has(const MatchClient& player, int kind) {
         return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
     }
@@ -265,6 +268,67 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
     }
 }
 
+/// There nobody chooses what he has in hand.
+TEST_F(SupportCards, AtAMountedGunThatIsInHandOnceTheCardIsStolen) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    BeginWith(kCardJoker, kGameTypeWave, 20, GunField::kObjects);
+    MatchClient &anna = At(0), &ben = At(8);
+    const CPlayerObj& victim = ben.Character();
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardBlaster));
+    anna.StandAt({0, 0, -500});
+    ben.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
+    ASSERT_EQ(GunField{engine}.Use(ben), 8);
+    ben.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ben.Say(MSG_CS_PICKUPWEAPONREQ,
+            GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = GetDroppedWeapons().at(0)->m_nHandle,
+                                         .m_vPosition = ben.Middle(),
+                                         .m_vWeaponPosition = ben.Middle()});
+    EXPECT_TRUE(ben.HasWeapon(kTargetSlotSecondary));
+    EXPECT_TRUE(HoldsCardWeapon(&victim)) << "the pistol is for later";
+
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    Run(0.1f);
+    anna.Shoot(ben, 1);
+    ReportJokerHit(ben);
+    ASSERT_EQ(Card().GetCardType(), kCardBlaster);
+    EXPECT_EQ(victim.m_pWeapon->m_nWeaponId, 7);
+}
+
+/// He had the flag in hand before he sat down.
+TEST_F(SupportCards, WhoPlantsAFlagAtAMountedGunGoesOnShooting) {
+    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    BeginWith(kCardCommander, kGameTypeWave, 20, GunField::kObjects);
+    MatchClient& anna = At(0);
+    anna.TakeWeapon(kTargetSlotSecondary);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_EQ(GunField{engine}.Use(anna), 0);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    Shoot(At(8), 0);
+    Run(0.1f);
+    EXPECT_TRUE(Card().IsCoolingDown());
+    ASSERT_TRUE(anna.Character().m_pWeapon);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 7);
+}
+
+TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
+    BeginWith(kCardBlaster, kGameTypeWave, 20, kRope);
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    ASSERT_TRUE(anna.Character().m_bOnRappel);
+    ChangeCard(0, kCardMarksman);
+    Run(0.1f);
+    EXPECT_FALSE(anna.HasWeapon(kCardWeaponSlot)) << "he is told";
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(Card().m_bContinuous);
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee) << "the rope's";
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
+}
+
 TEST_F(SupportCards, WhoHasDroppedHisGunsHasHisKnifeAfterACard) {
     BeginWith(kCardJuggernaut);
     MatchClient& anna = At(0);
@@ -318,6 +382,17 @@ TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotSecondary});
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
     EXPECT_FALSE(anna.Character().AddHealthCapped(20));
+}
+
+TEST_F(SupportCards, WhoFightsOnLetsHisRopeGo) {
+    BeginWith(kCardBlaster, kGameTypeWave, 20, kRope);
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    ASSERT_TRUE(anna.Character().m_bOnRappel);
+    MakeLastStand(anna, At(8));
+    const CWeapon* const pistol = anna.Character().m_pWeapon;
+    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    EXPECT_EQ(anna.Character().m_pWeapon, pistol);
 }
 
 TEST_F(SupportCards, ACommanderPlantsAFlagForHisTeam) {

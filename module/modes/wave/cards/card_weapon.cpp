@@ -68,15 +68,24 @@ void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
 }
 
 void PutCardWeaponAway(CCharacter& player) {
-    if (!HoldsCardWeapon(&player)) return;
-    const TechCard& card = *FindTechCard(player.m_hObject);
-    RemoveCardWeapon(&player, card.m_wCardWeapon);
-    RestoreWeaponSlot(&player, card.m_wSavedWeapon != kNoWeapon ? card.m_nSavedWeaponSlot : kTargetSlotPrimary);
+    const TechCard* const card = FindTechCard(player.m_hObject);
+    if (!card) return;
+    const int former = card->m_wSavedWeapon != kNoWeapon ? card->m_nSavedWeaponSlot : kTargetSlotPrimary;
+    if (HoldsCardWeapon(&player)) {
+        RemoveCardWeapon(&player, card->m_wCardWeapon);
+        return RestoreWeaponSlot(&player, former);
+    }
+    if (player.GetWeaponSlotItem(kCardWeaponSlot) == kNoWeapon) return;
+    // It waits until he gives back a rope or a mounted weapon.
+    player.SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
+    if (player.m_nPrevWeaponSlot == kCardWeaponSlot) player.m_nPrevWeaponSlot = former;
+    TellAboutWeapons(player);
 }
 
 void RestoreWeaponSlot(CCharacter* player, int slot) {
-    if (!player) return;
+    if (!player || player->m_bOnRappel) return;
     if (slot == kTargetSlotBomb) slot = kTargetSlotMelee;
+    if (player->m_bLentWeapon) slot = kTargetSlotPrimary;  // he can't choose there
     for (const int other : {kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee})
         if (player->GetWeaponSlotItem(slot) == kNoWeapon) slot = other;
     SelectSlot(*player, slot);

@@ -218,8 +218,7 @@ void TechCard::CancelActive() {
     m_bCoolingDown = true;
     SendActiveEnd();
     m_bActivating = false;
-    CPlayerObj* const owner = GetOwner();
-    if (owner && !owner->m_bLentWeapon) PutCardWeaponAway(*owner);
+    if (CPlayerObj* const owner = GetOwner()) PutCardWeaponAway(*owner);
 }
 
 void TechCard::GiveWeapon() { GiveCardWeaponSaving(GetOwner(), m_wCardWeapon, m_wSavedWeapon, m_nSavedWeaponSlot); }

@@ -133,14 +133,14 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
     SendToClient(Pack(MSG_SC_MORTAR_READY, *aim), {});
 }
 
-/// The weapon in hand pays the shot. Without a round in it there is none.
+/// The lent weapon pays the shot, whatever card he uses. Without a round in it there is none.
 void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
     if (!player) return;
     GAMEPROTO_SC_MORTAR_FIRE shot = m_Aims[player->tCharacterIndex];
     if (shot.m_nPlayer != player->tCharacterIndex) return;  // he hasn't aimed
     CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(shot.m_nPlayer);
-    CWeapon* const weapon = player->GetActiveWeapon();
+    CWeapon* const weapon = GetWeapon(player->GetWeaponSlotItem(kTargetSlotPrimary));
     if (!mortar || !mortar->IsEnabled() || !weapon || weapon->m_nClip <= 0) return;
 
     PrintLog(PrintLevel::Debug, "[WAVE_ONEWAY] MortarFire");
