@@ -31,8 +31,8 @@ bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
 
 /// A lent weapon lies over all others in slot 0, a rope in slot 2.
 WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
-    const bool isCovered = (player.m_bLentWeapon && slot == kTargetSlotPrimary) ||
-                           (player.m_bOnRappel && slot == kTargetSlotMelee);
+    const bool isCovered =
+        (player.m_bLentWeapon && slot == kTargetSlotPrimary) || (player.m_bOnRappel && slot == kTargetSlotMelee);
     return isCovered ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 

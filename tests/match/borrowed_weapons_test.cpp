@@ -18,8 +18,9 @@ constexpr std::uint16_t kRifle = 1, kKnife = 10;
 
 struct GunnersRifle : PlayedMatch {
     void Begin(int gameType) {
-        PlayedMatch::Begin({.gameType = gameType, .rounds = 9},
-                           std::string(GunField::kObjects) + "AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 90 90 90\n");
+        PlayedMatch::Begin(
+            {.gameType = gameType, .rounds = 9},
+            std::string(GunField::kObjects) + "AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 90 90 90\n");
         rifle = GetWeapon(At(0).Character().GetWeaponSlotItem(kTargetSlotPrimary));
         ASSERT_EQ(GunField{engine}.Use(At(0)), 0);
         Run(0.1f);
