@@ -147,7 +147,7 @@ void CCharacter::GivePrimaryWeapon(std::uint16_t weaponId) {
 int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bool scaled) {
     const int type = GetGameType();
     const WeaponBute* const record = weapon.m_pRecord;
-    if (!user || !record || m_bLentWeapon) return 0;
+    if (!user || !record || weapon.m_nLentRounds > 0) return 0;
     if (type == kGameTypeWeaponMaster || (type == kGameTypeOneWay && IsCurrentMapFlagSet())) return 0;
     if (record->TargetSlot == kTargetSlotMelee || !IsWeaponUsableByKind(record, type, 1, 0)) return 0;
 

@@ -97,9 +97,10 @@ std::uint16_t GetAmmoForLender(StockTable& stock, std::uint16_t weaponId) {
     return stock.GetCountA(weaponId);
 }
 
-/// A weapon without ammunition isn't worth going back to.
+/// What has come into his hand on the rope stays there. A weapon without ammunition isn't worth going back to.
 int GetSlotAfterRappel(CCharacter& character) {
-    const int slot = character.m_nPrevWeaponSlot;
+    const int current = character.m_nCurrentWeaponSlot;
+    const int slot = current == kTargetSlotMelee ? character.m_nPrevWeaponSlot : current;
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
     if (handle == kNoWeapon || (IsThrowableSlot(slot) && (!weapon || IsSpent(*weapon)))) return kTargetSlotMelee;

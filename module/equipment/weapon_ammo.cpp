@@ -17,7 +17,7 @@ int AddShare(int rounds, float rate) { return TruncateToInt32(rounds + double{ra
 /// Rounds that the items of whoever holds the weapon add to its magazine.
 int GetHolderBonus(const CWeapon& weapon) {
     CCharacter* const holder = g_pCharacterMgr->GetCharacter(GetWeaponHolderSlot(weapon.m_nHandle));
-    if (!holder || !holder->m_bAlive || holder->m_bLentWeapon) return 0;
+    if (!holder || !holder->m_bAlive) return 0;
     if (!IsCurrentMapBonusShared() && holder->tCharacterIndex != weapon.m_nOwner) return 0;
     return holder->GetItemAmmoBonus(GetUserInfoSlot(holder->tCharacterIndex), weapon, false);
 }

@@ -77,7 +77,7 @@ bool CPlayerObj::ChangeToModeWeaponA(std::uint16_t weaponId) {
     CWeapon* const weapon = GetWeapon(handle);
     if (!weapon) return false;
 
-    ReturnSpecialWeapon();
+    LeaveGunAndRope(*this);
     SaveWeaponInHand(*this);
     LeaveSlot(*this, m_SavedWeapon.m_nModeWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);
@@ -90,6 +90,7 @@ bool CPlayerObj::ChangeToModeWeaponA(std::uint16_t weaponId) {
 }
 
 bool CPlayerObj::ChangeToModeWeaponB() {
+    LeaveGunAndRope(*this);
     m_bModeWeapon = false;
     LeaveSlot(*this, m_SavedWeapon.m_nModeWeapon);
     const WeaponBute* const record = GetWeaponBute(m_SavedWeapon.m_nWeaponId);

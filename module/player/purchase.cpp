@@ -37,6 +37,7 @@ bool CanBuyNow(const CPlayerObj& player) {
 /// What a mode hands out or lends, as a launcher with one rocket, has no price. It has only the rounds that come with
 /// it.
 bool IsAmmoForSale(const CPlayerObj& player, int slot) {
+    if (player.m_bLentWeapon && slot == kTargetSlotPrimary) return false;
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
     std::uint8_t item = 0;

@@ -24,6 +24,9 @@ void RefillSlot(CPlayerObj& player, int slot);
 /// He gets up from a mounted gun, or lets a rope go: the mode has something else for him.
 void LeaveGunAndRope(CPlayerObj& player);
 
+/// What belongs into the slot: a lent weapon, a rope, or a defence item may lie over it. Body: swap.cpp
+WeaponPlace& GetPlaceBelow(CPlayerObj& player, int slot);
+
 /// Of the bag's weapon; answers whether there was one. The weapon of the character's type may hide it; that one stays
 /// for the next bag. A lent one is given back.
 bool EmptySlot(CPlayerObj& player, int slot);

@@ -29,14 +29,11 @@ bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
                                [=](const CWeapon* swapped) { return swapped && IsPartOf(weapon, *swapped); });
 }
 
-/// A lent weapon lies over all others in slot 0.
+/// A lent weapon lies over all others in slot 0, a rope in slot 2.
 WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
-    return player.m_bLentWeapon && slot == kTargetSlotPrimary ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
-}
-
-/// A defence item that waits to be placed lies over it, too. Such an item outlives the swap below.
-WeaponPlace& GetPlaceOfSwap(CPlayerObj& player, int slot) {
-    return GetPlaceBehindDefenceItem(player, GetPlace(player, slot));
+    const bool isCovered =
+        (player.m_bLentWeapon && slot == kTargetSlotPrimary) || (player.m_bOnRappel && slot == kTargetSlotMelee);
+    return isCovered ? player.m_nStowedWeapon : SlotsInUse(player)[slot];
 }
 
 int GetSwapSlot(const CPlayerObj& player, const CWeapon& weapon) {
@@ -55,7 +52,7 @@ std::uint16_t RenewFromBag(CPlayerObj& player, int slot) {
 
 /// What was there before: the weapon of another swap that is still in play, or the player's own.
 void PutFormerWeaponBack(CPlayerObj& player, int slot, std::string_view logText) {
-    WeaponPlace& place = GetPlaceOfSwap(player, slot);
+    WeaponPlace& place = GetPlaceBelow(player, slot);
     for (const CWeapon* const other : GetSwappedWeapons(player))
         if (other && GetSwapSlot(player, *other) == slot) {
             place = other->m_nHandle;
@@ -75,6 +72,10 @@ bool IsUseful(const CWeapon* weapon, int slot) {
 }
 
 }  // namespace
+
+WeaponPlace& GetPlaceBelow(CPlayerObj& player, int slot) {
+    return GetPlaceBehindDefenceItem(player, GetPlace(player, slot));
+}
 
 // ---- What all swaps have in common
 
@@ -100,7 +101,7 @@ void KeepOwnWeapon(CPlayerObj& player, int slot) {
 
 void ReturnOwnWeapons(CPlayerObj& player) {
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        WeaponPlace& place = GetPlaceOfSwap(player, slot);
+        WeaponPlace& place = GetPlaceBelow(player, slot);
         if (IsSwapped(player, place)) continue;
         if (place == kNoWeapon) place = player.m_anRealWeapon[slot];
         player.m_anRealWeapon[slot] = kNoWeapon;
@@ -150,8 +151,11 @@ void LeaveSlot(CPlayerObj& player, WeaponPlace& weapon, std::string_view logText
     }
     const CWeapon& instance = *GetWeapon(ended);
     const int slot = GetSwapSlot(player, instance);
+    // A monster may have seized him with it in hand: then he takes another one afterwards.
+    SavedWeapon& saved = player.m_SavedWeapon;
+    if (&weapon != &saved.m_nModeWeapon && saved.m_nWeaponId == instance.m_nWeaponId) saved.m_nWeaponId = -1;
     weapon = kNoWeapon;
-    if (WeaponPlace& place = GetPlaceOfSwap(player, slot); IsPartOf(place, instance)) {
+    if (WeaponPlace& place = GetPlaceBelow(player, slot); IsPartOf(place, instance)) {
         BagSlot* const bagSlot = player.GetWornBagSlot(slot);
         const bool isInBag = bagSlot && bagSlot->m_nWeapon == place;
         PutFormerWeaponBack(player, slot, logText);

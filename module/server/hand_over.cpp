@@ -16,6 +16,7 @@
 #include "shell/log.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
+#include "world/rappel_area.h"
 
 #include <algorithm>
 
@@ -140,8 +141,11 @@ void DescribeMatch(RoomExtInfo& match) {
     FillRound(match);
     FillBomb(match);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot))
+        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot)) {
+            LetRopeGo(*character);
+            character->ReturnSpecialWeapon();  // both stay here
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
+        }
     RuleHook_HandOver(match);
     PassOnRecords(match);
     if (g_pRoundMgr->m_bTeamChange && !g_pRoundMgr->m_bTeamChangeRoundStarted) BeginSecondEscape(match);

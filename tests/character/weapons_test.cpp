@@ -196,7 +196,7 @@ TEST_F(OwnWeapons, HoldMoreRounds) {
     EXPECT_EQ(owner.GetWeaponMaxAmmo(user, &rifle), 105);
     rifle.m_anOwnerClassValue = {0, 10};
     EXPECT_EQ(owner.GetWeaponMaxAmmo(user, &rifle), 115) << "and ten per cent";
-    owner.m_bLentWeapon = true;
+    rifle.m_nLentRounds = 200;
     EXPECT_EQ(owner.GetItemAmmoBonus(user, rifle, false), 0);
 }
 

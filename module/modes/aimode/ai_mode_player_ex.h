@@ -73,7 +73,6 @@ public:
     void TakeLentItemBack(int kind);                      ///< also from below a rope or a mounted gun
     virtual void GiveItemBack();                          ///< he hasn't placed it, and gets his fuel for it
     void GiveAllBack();                                   ///< also what waits below a rope or a mounted gun
-    CWeapon* GetWaitingWeapon(int slot) const;            ///< which such an item replaces there, else null
     WeaponPlace& GetPlaceBehindItem(WeaponPlace& place);  ///< `place` itself when no such item lies there
     CAI2DefenceWeapon* GetPlasmaShocker();                ///< null unless it stands in the level
 

@@ -66,10 +66,6 @@ void CAIModePlayerControllerEx::GiveAllBack() {
     GiveItemBack();
 }
 
-CWeapon* CAIModePlayerControllerEx::GetWaitingWeapon(int slot) const {
-    return HasTakenItem() && GetWeaponSlotItem(slot) == m_nItemInHand ? GetWeapon(m_nWeaponBeforeItem) : nullptr;
-}
-
 WeaponPlace& CAIModePlayerControllerEx::GetPlaceBehindItem(WeaponPlace& place) {
     return place != kNoWeapon && place == m_nItemInHand ? m_nWeaponBeforeItem : place;
 }
@@ -110,13 +106,9 @@ void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_RE
 
 /// A monster seizes him: what he gets back afterwards is his own weapon.
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
+    LeaveGunAndRope(*this);  // it may wait below them
     PutItemAway();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
-}
-
-CWeapon* GetWeaponBehindDefenceItem(const CPlayerObj& player, int slot) {
-    const auto* const holder = dynamic_cast<const CAIModePlayerControllerEx*>(&player);
-    return holder ? holder->GetWaitingWeapon(slot) : nullptr;
 }
 
 WeaponPlace& GetPlaceBehindDefenceItem(CPlayerObj& player, WeaponPlace& place) {

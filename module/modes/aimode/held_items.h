@@ -2,10 +2,8 @@
 #pragma once
 
 class CPlayerObj;
-class CWeapon;
 class WeaponPlace;
 
-CWeapon* GetWeaponBehindDefenceItem(const CPlayerObj& player, int slot);  ///< null where he holds none
 /// Where the weapon is that belongs into `place`: such an item may lie over it.
 WeaponPlace& GetPlaceBehindDefenceItem(CPlayerObj& player, WeaponPlace& place);
 bool HoldsDefenceItem(const CPlayerObj& player);

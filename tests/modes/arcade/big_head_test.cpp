@@ -3,6 +3,7 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head/player.h"
 #include "protocol/big_head.h"
+#include "protocol/movement.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
@@ -128,6 +129,25 @@ TEST_F(BigHeadTest, NobodySitsAtAMachineGunInHisShowTime) {
     At(1).Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
     EXPECT_EQ(InHand(1), kSpade);
     Run(8);
+    EXPECT_EQ(InHand(1), rifle);
+}
+
+TEST_F(BigHeadTest, NobodyKeepsItsWeaponWhoHangsOnARopeAtItsEnd) {
+    Begin(10, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
+    const std::uint16_t knife = At(1).WeaponIn(kTargetSlotMelee), rifle = InHand(1);
+    for (const int victim : {8, 9}) Kill(At(0), At(victim));
+    At(1).StandAt({0, 0, 0});
+    const auto ask = [&](bool start) {
+        At(1).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 1, .m_bStart = start});
+    };
+    ask(true);
+    ASSERT_TRUE(Player(1).m_bOnRappel);
+    Run(12);
+    ASSERT_FALSE(IsBigHead(&Player(1)));
+    ask(false);
+    Run(0.1f);
+    EXPECT_EQ(At(1).WeaponIn(kTargetSlotMelee), knife);
     EXPECT_EQ(InHand(1), rifle);
 }
 

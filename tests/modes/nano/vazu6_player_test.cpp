@@ -110,6 +110,8 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     GamePlayer_Vazu6& nano = AddNano(0, 0, 28);
     EXPECT_EQ(Heard<GAMEPROTO_SC_ROAR_READY>(nano, MSG_SC_ROAR_READY).size(), 1u);
     GamePlayer_Vazu6 &near = AddSoldier(1, 800), &far = AddSoldier(2, 801), &doomed = AddSoldier(3, 0);
+    GamePlayer_Vazu6& gunner = AddSoldier(5, 0);
+    gunner.TakeSpecialWeapon({}, *GetWeapon(CreateWeapon(kRifle, kNoPlayer)));
     AddNano(4, 0);
     Say(nano, Pack(MSG_CS_ROAR_START));
     Pass({&nano}, 0.5f);
@@ -125,6 +127,8 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_EQ(HeardDebuffs(far) + HeardDebuffs(doomed), "");
     EXPECT_EQ(near.GetCurrentWeaponSlot(), kTargetSlotMelee);
     EXPECT_EQ(near.GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
+    EXPECT_FALSE(gunner.m_bLentWeapon) << "he can't hold a machine gun either";
+    EXPECT_EQ(gunner.GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
 
     // It cools down.
     Say(nano, Pack(MSG_CS_ROAR_END));

@@ -63,7 +63,7 @@ void GamePlayer_BigHead::TakeBigHeadWeapon(int weaponId) {
 }
 
 void GamePlayer_BigHead::ReturnBigHeadWeapon() {
-    WeaponPlace& place = SlotsInUse(*this)[kTargetSlotMelee];
+    WeaponPlace& place = GetPlaceBelow(*this, kTargetSlotMelee);
     if (m_nLentMelee != kNoWeapon && place == m_nLentMelee) place = m_nSavedMelee;
     m_nLentMelee = m_nSavedMelee = kNoWeapon;
 }

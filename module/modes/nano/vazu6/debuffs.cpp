@@ -25,6 +25,7 @@ void DebuffManager::Add(int kind, float value) {
 }
 
 void DebuffManager::TakePrimaryWeapon() {
+    m_Owner.ReturnSpecialWeapon();
     if (!m_Owner.GetActiveWeapon() || m_Owner.GetCurrentWeaponSlot() != kTargetSlotPrimary) return;
     m_Owner.DropWeapon(kTargetSlotPrimary);
     m_Owner.SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);

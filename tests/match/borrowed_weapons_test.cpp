@@ -1,0 +1,110 @@
+// Somebody sits at a machine gun, hangs on a rope or is carried away, and something else happens to his weapons.
+#include "data/host_tables.h"
+#include "data/weapon_bute.h"
+#include "equipment/weapon.h"
+#include "player/player_obj.h"
+#include "protocol/movement.h"
+#include "protocol/purchase.h"
+#include "protocol/running_game.h"
+#include "rules/round_end_ai.h"
+#include "rules/round_mgr.h"
+#include "shell/globals.h"
+#include "tests/support/gun_field.h"
+#include "tests/support/sample_tables.h"
+
+namespace {
+
+constexpr std::uint16_t kRifle = 1, kKnife = 10;
+
+struct GunnersRifle : PlayedMatch {
+    void Begin(int gameType) {
+        PlayedMatch::Begin(
+            {.gameType = gameType, .rounds = 9},
+            std::string(GunField::kObjects) + "AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 90 90 90\n");
+        rifle = GetWeapon(At(0).Character().GetWeaponSlotItem(kTargetSlotPrimary));
+        ASSERT_EQ(GunField{engine}.Use(At(0)), 0);
+        Run(0.1f);
+        ASSERT_NE(At(0).WeaponIn(kTargetSlotPrimary), kRifle);
+    }
+    CWeapon* rifle = nullptr;
+};
+
+TEST_F(GunnersRifle, IsFilledAtASupplySiteWithTheRoundsOfItems) {
+    constexpr int kMoreRounds = 6;  // ability
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 0 10 0 0\n"));
+    Begin(kGameTypeTeamMatch);
+    CPlayerObj& anna = At(0).Character();
+    anna.m_ItemEffects.push_back(kRifle);
+    auto& flag = const_cast<WeaponBute&>(*GetWeaponBute(kRifle)).VVIPBuffFlag[0];
+    const auto before = std::exchange(flag, kMoreRounds);
+    rifle->SetClipAmmo(5);
+    rifle->SetReserveAmmo(0);
+    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
+    request.WriteBits(1, 1);
+    At(0).Say(request);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
+    At(0).Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
+    EXPECT_EQ(anna.m_pWeapon, rifle);
+    EXPECT_EQ(rifle->m_nClip, 40);
+    EXPECT_EQ(rifle->m_nReserve, 120);
+    flag = before;
+}
+
+TEST_F(GunnersRifle, IsNoReasonToSellRoundsForTheGun) {
+    Begin(kGameTypeMoneyMatch);
+    At(0).Character().AddGameMoney(3000);
+    const int money = At(0).Character().m_nGameMoney;
+    At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = kTargetSlotPrimary, .m_bFull = true});
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_BUYAMMO_RESULT), 1u);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, money);
+}
+
+TEST_F(GunnersRifle, GoesAlongToAnotherServer) {
+    Begin(kGameTypeTeamMatch);
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    GAMEPROTO_SC_GAME_RUNNING_INFO state;
+    ASSERT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+    EXPECT_EQ(state.m_Match.tSlot[0].tWeapon[kTargetSlotPrimary].nId, kRifle);
+    Run(0.1f);
+    EXPECT_EQ(At(0).WeaponIn(kTargetSlotPrimary), kRifle) << "his client says there what it has";
+}
+
+/// In a match against monsters.
+struct SeizedFighter : PlayedMatch {
+    void SetUp() override {
+        constexpr int kQuarry = 11, kEasy = 5;
+        Begin({.gameType = kGameTypeAI, .winType = kEasy, .users = Users({8, 9})},
+              "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n", kQuarry);
+        At(8).StandAt({0, 0, 0});
+    }
+    void Seize() const { EXPECT_TRUE(Anna().ChangeToModeWeaponA(953)); }
+    void LetGo() {
+        Anna().SendChangeRealWeapon();
+        Anna().ChangeToModeWeaponB();
+        Run(0.1f);
+    }
+    CPlayerObj& Anna() const { return At(8).Character(); }
+    int InHand() const { return Anna().m_pWeapon ? Anna().m_pWeapon->m_nWeaponId : -1; }
+};
+
+TEST_F(SeizedFighter, HasHisKnifeAgainAfterARope) {
+    At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+    ASSERT_TRUE(Anna().m_bOnRappel);
+    Seize();
+    EXPECT_FALSE(Anna().m_bOnRappel);
+    LetGo();
+    EXPECT_EQ(InHand(), kRifle);
+    EXPECT_EQ(At(8).WeaponIn(kTargetSlotMelee), kKnife);
+}
+
+TEST_F(SeizedFighter, DoesNotKeepALevelWeaponWhoseTimeIsOver) {
+    ASSERT_TRUE(RoundEndEventAI::GetInstance().GiveLevelWeapon(&Anna(), 6, 40));
+    Seize();
+    g_pRoundMgr->SendEndFALCustomTime();
+    LetGo();
+    EXPECT_EQ(InHand(), kRifle);
+    EXPECT_EQ(At(8).WeaponIn(kTargetSlotPrimary), kRifle);
+}
+
+}  // namespace
