@@ -164,7 +164,7 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
     m_nKillsSinceFire = 0;
     CCharacter* const shooter = FindLiving(*this, request.m_nPlayer);
     const WeaponBute* const weapon = shooter && shooter->m_pWeapon ? shooter->m_pWeapon->m_pRecord : nullptr;
-    if (!weapon) return;
+    if (!weapon || !g_pRoundMgr || g_pRoundMgr->m_bTeamChange) return;
     if (weapon->UnlimitedAmmo == 0 && !request.m_bKnifeAttack && !shooter->m_pWeapon->ConsumeShot()) return;
     if (!(VectorDistanceSqr(request.m_vPosition, shooter->GetPosition()) < kMuzzleDistanceSqr)) return;
 
@@ -219,7 +219,9 @@ float GetMostReportedDamage(CCharacter& attacker, const CCharacter& victim, cons
 
 void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
     CCharacter* const attacker = FindDriven(request.m_nAttacker);
-    if (!attacker || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound) return;
+    if (!attacker || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound ||
+        g_pRoundMgr->m_bTeamChange)
+        return;
     attacker->m_nLastDamageTaken = 0;
     const CCharacter* const victim = g_pCharacterMgr->GetCharacter(request.m_nVictim);
     if (!victim) return;

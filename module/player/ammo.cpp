@@ -75,7 +75,8 @@ CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
 }  // namespace
 
 void RefillSlot(CPlayerObj& player, int slot) {
-    if (player.m_bLentWeapon) player.RefillIfUsable(GetWeapon(player.GetWeaponSlotItem(slot)));
+    if (player.m_bLentWeapon && slot == kTargetSlotPrimary)
+        player.RefillIfUsable(GetWeapon(player.GetWeaponSlotItem(slot)));
     CWeapon* const weapon = GetWeapon(GetPlaceBelow(player, slot));
     if (!weapon || weapon->m_nHandle == player.m_nCharacterWeapon) return;
     player.RefillIfUsable(weapon);

@@ -15,6 +15,7 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/played_match.h"
 #include "tests/support/sample_tables.h"
 #include "tests/support/settings.h"
@@ -212,6 +213,26 @@ TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
         ASSERT_TRUE(player.m_pWeapon) << rounds;
         EXPECT_EQ(player.m_pWeapon->m_nWeaponId, kPistol) << rounds;
     }
+}
+
+TEST_F(CharactersWeapon, IsntFilledAtASupplySiteBesideAMachineGun) {
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
+    host::Room match{.gameType = kGameTypeTeamMatch, .rounds = 9, .users = Users({0, 8})};
+    match.users[0].weapons = {101, 110};
+    Begin(match, std::string(GunField::kObjects) + "AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 90 90 90\n");
+    Type().VVIPCharBuffFlag = {30};
+    MatchClient& anna = At(0);
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    CWeapon* const pistol = GetWeapon(anna.Character().m_nCharacterWeapon);
+    ASSERT_TRUE(pistol);
+    ASSERT_EQ(anna.Character().GetWeaponSlotItem(kTargetSlotSecondary), pistol->m_nHandle);
+    pistol->SetClipAmmo(1);
+    ASSERT_EQ(GunField{engine}.Use(anna), 0);
+    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
+    request.WriteBits(1, 1);
+    anna.Say(request);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
+    EXPECT_EQ(pistol->m_nClip, 1);
 }
 
 }  // namespace

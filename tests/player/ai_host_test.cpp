@@ -72,6 +72,13 @@ TEST_F(AIHost, ShotsHurtWhomTheyCanReach) {
     fire.m_vPosition = {250, 0, 0};
     host->OnAIClientFire(fire);
     EXPECT_EQ(victim->m_nHealth, 90) << "too far from the shooter";
+
+    fire.m_vPosition = {};
+    g_pRoundMgr->m_bTeamChange = true;
+    host->OnAIClientFire(fire);
+    host->OnAIDamage(
+        {.m_nAttacker = 1, .m_nWeaponId = kRifle, .m_nDamage = 10, .m_nDamageType = kDamageShot, .m_nVictim = 8});
+    EXPECT_EQ(victim->m_nHealth, 90) << "the sides change";
 }
 
 /// Whatever the client says that drives him.
