@@ -37,6 +37,10 @@ bool CanWalk(HeadlessEngine& engine, const LTVector& from, const LTVector& to) {
     if (way == LTVector{}) return true;
     const LTVector side = LTVector{way.z, 0, -way.x} * (kHalfWidth / vectors::Length(way));
     const float floor = std::max(from.y, to.y);
+    const GameObject body{.dims = {kHalfWidth, (kHeight - kStep) / 2, kHalfWidth}};
+    const LTVector middle{from.x, floor + kStep + body.dims.y, from.z};
+    if (engine.bodies.IsPathBlocked(body, middle, middle + way)) return false;
+    // That looks only at the level, and at no wall that the body touches from the start.
     for (const float height : kHeights) {
         for (const LTVector& start : {from - side, from, from + side})
             if (Cast(engine, {start.x, floor + height, start.z}, way)) return false;

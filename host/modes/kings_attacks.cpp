@@ -201,6 +201,7 @@ public:
         m_Broken.push_back(box.m_hObject);
         for (const auto& player : m_Ground.players)
             if (player->IsAlive()) Fall(*player);
+        m_Ground.map.reset();  // it had the boxes' tops
     }
     bool Act(MadeUpPlayer& player) override {
         if (!IsCommander(player)) return true;

@@ -120,6 +120,16 @@ TEST_F(Movement, PlayersFindTheirWayInAbsurdLevels) {
     EXPECT_TRUE(vectors::IsFinite(map.NextStep({0, 0, 0}, {1e20f, 0, 1e20f})));
 }
 
+TEST_F(Movement, PlayersDontWalkThroughBars) {
+    host::Level level = Room();
+    level.boxes.clear();
+    for (float z = -1000; z < 1000; z += 60) level.boxes.push_back({{500, 0, z}, {510, 130, z + 10}, 1});
+    engine->EndWorld();
+    StartLevel(std::move(level));
+    host::WalkingMap map(*engine, {0, 0, 0});
+    for (float z = 0; z < 60; ++z) EXPECT_LT(map.NextStep({460, 0, z}, {560, 0, z + 10}).x, 500) << z;
+}
+
 TEST_F(Movement, RaysMeetTheNearestThatStopsThem) {
     const HOBJECT glass = Make(Body("glass", {200, 100, 0}, 0), {10, 50, 50});
     const HOBJECT door = Make(Body("door", {300, 100, 0}), {10, 50, 50});

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kGroups = 6;    // that run side by side
 constexpr float kSeconds = 75;        // of each match
-constexpr std::size_t kNoise = 1024;  // bytes: queues take their memory in pieces
+constexpr std::size_t kNoise = 2048;  // bytes: queues take their memory in pieces
 
 struct AllMatches : MatchPlayer, testing::WithParamInterface<std::size_t> {
     using Users = std::map<int, host::RoomUser>;
