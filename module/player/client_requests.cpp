@@ -230,6 +230,7 @@ void OnEventScene(CPlayerObj& player, MessageReader message) {
 }
 
 constexpr unsigned kReportAndCheck = kReportBroken | kCheckSequence;
+constexpr unsigned kThrown = kPlayed | kSkipBroken | kOwnNumbers | kOfFighters;  ///< or shot
 
 constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_VELANDROT, Answer<OnMovement>, kReportAndCheck},
@@ -245,15 +246,15 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_CHAT, Answer<&CPlayerObj::OnChat>, kReportAndCheck},
     {MSG_CS_GUNDIRROT, Answer<&CPlayerObj::OnMsgGunDirRot>, kPlayed},
     {MSG_CS_SCOREINFO_ONOFF, Answer<&CPlayerObj::OnScoreInfoSwitch>, kReportAndCheck},
-    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kPlayed | kSkipBroken | kOwnNumbers},
+    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kThrown},
     {MSG_CS_AMMORELOAD, Answer<&CPlayerObj::OnAmmoReload>, kPlayed},
     {MSG_CS_LANDINGSTATE, Answer<OnLanding>, kPlayed},
     {MSG_CS_REQ_CANDEFUSEC4, Answer<&CPlayerObj::OnDefuseStart>, kPlayed},
     {MSG_CS_DEFUSEC4_SUCCESS, Answer<&CPlayerObj::OnDefuseSuccess>, kPlayed},
     {MSG_CS_CANCELDEFUSEC4, Answer<&CPlayerObj::OnDefuseCancel>, kPlayed},
     {MSG_CS_PLAYERIN_REQ, Answer<&CPlayerObj::OnPlayerInReq>, kReportBroken},
-    {MSG_CS_PICKUPWEAPONREQ, Answer<&CPlayerObj::OnPickUpWeaponReq>, kPlayed | kSkipBroken},
-    {MSG_CS_THROWGRENADE, Answer<&CPlayerObj::OnMsgThrowGrenade>, kPlayed | kSkipBroken | kOwnNumbers},
+    {MSG_CS_PICKUPWEAPONREQ, Answer<&CPlayerObj::OnPickUpWeaponReq>, kPlayed | kSkipBroken | kOfFighters},
+    {MSG_CS_THROWGRENADE, Answer<&CPlayerObj::OnMsgThrowGrenade>, kThrown},
     {MSG_CS_BOOMGRENADE, Answer<OnGrenadeBoom>, kReportBroken | kOfPlayers},
     {MSG_CS_DAMAGE, Answer<&CPlayerObj::OnMsgDamage>, kPlayed | kSkipBroken},
     {MSG_CS_BOOMPOS, Answer<OnBoomPosition>, kReportBroken | kOfPlayers},
@@ -324,7 +325,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_PING, Answer<&CPlayerObj::OnPing>},
     {MSG_CS_REQ_SWAPSUBWEAPON, Answer<&CPlayerObj::OnReqSwapSubWeapon>, kPlayed},
     {MSG_CS_REQ_FIRESUBWEAPON, Answer<&CPlayerObj::OnReqFireSubWeapon>, kOfPlayers},
-    {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken | kOfPlayers},
+    {MSG_CS_FIRESUBWEAPON, Answer<&CPlayerObj::OnFireSubWeapon>, kReportBroken | kOfPlayers | kOfFighters},
     {MSG_CS_NANO3_CHANGEWEAPON, Answer<&CPlayerObj::OnNano3ChangeWeapon>, kReportBroken | kOfPlayers},
     {MSG_CS_DAMAGE_AI, Answer<&CPlayerObj::OnDamageAI>, kReportAndCheck | kOfPlayers},  // a grenade outlives him
     {MSG_CS_HACK_PARAM, Answer<HackGacha::Check>, kReportAndCheck | kOfThisLife},
@@ -404,8 +405,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_DROPPED_WEAPONCHECK, Answer<HackEdit::OnDroppedWeaponCheck>},
     {MSG_CS_CHANGE_VSCOPE, Answer<&CPlayerObj::OnChangeVScope>, kOfPlayers},
     {MSG_CS_REQ_SUBTYPE_GRENADEWEAPON, Answer<&CPlayerObj::OnReqSubTypeGrenadeWeapon>, kOfPlayers},
-    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, Answer<&CPlayerObj::OnSubTypeThrowGrenadeWeapon>,
-     kPlayed | kSkipBroken | kOwnNumbers},
+    {MSG_CS_SUBTYPE_THROWGRENADEWEAPON, Answer<&CPlayerObj::OnSubTypeThrowGrenadeWeapon>, kThrown},
     {MSG_CS_SET_RANDOM_KNIFE, Answer<&CPlayerObj::OnSetRandomKnife>, kPlayed},
     {MSG_CS_EVENT_SCENE_STATE, Answer<OnEventScene>},
     {MSG_CS_VVIP_SCAN_REQ, Answer<&CPlayerObj::OnVvipScan>},

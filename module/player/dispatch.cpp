@@ -14,6 +14,7 @@ bool OnlyWatches(const CPlayerObj& player) { return GetPresentUser(player.tChara
 bool MayAsk(const CPlayerObj& player, unsigned flags) {
     if ((flags & (kOfPlayers | kOfLiving)) && OnlyWatches(player)) return false;
     if ((flags & kOfLiving) && !player.IsAlive()) return false;
+    if ((flags & (kOfLiving | kOfFighters)) && player.m_Talk.isWatching) return false;
     return !(flags & kForPractice) || IsPractice();
 }
 

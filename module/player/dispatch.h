@@ -31,6 +31,7 @@ enum RequestFlag : unsigned {
     kOfPlayers = 0x20,     ///< the same for what somebody says who only watches the match
     kOfLiving = 0x40,      ///< and who is dead. Not for requests whose answer the client waits for.
     kForPractice = 0x80,   ///< and in every match that is no training, nor in a test room: such requests are for tools
+    kOfFighters = 0x100,   ///< not for captains who wait, as those for the living; the dead may have said it before
 
     kPlayed = kReportBroken | kCheckSequence | kOfThisLife | kOfPlayers,  ///< most of what players do
 };

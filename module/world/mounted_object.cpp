@@ -236,7 +236,11 @@ void CMountedObject::Disable() {
 }
 
 void CMountedObject::Enable() {
-    if (!IsMortar()) {
+    if (IsMortar()) {
+        // Who hasn't got up since his team has lost it does so now.
+        if (CCharacter* const user = m_bEnabled ? nullptr : g_pCharacterMgr->GetCharacter(m_nUser))
+            user->ReturnSpecialWeapon();
+    } else {
         const CWeapon* const weapon = GetWeapon();
         if (!weapon) return;
         g_pCommon->SetFlags(weapon->m_hWorldObject, FlagWord::Main, kFlagVisible, kFlagVisible);

@@ -9,6 +9,7 @@
 #include "protocol/captain_match.h"
 #include "protocol/game_end.h"
 #include "protocol/round.h"
+#include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -134,6 +135,23 @@ TEST_F(Captains, StrictServersLetThoseLookAroundWhoHaveFought) {
     loser.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
     EXPECT_NE(loser.Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon) << "not for those who fight now";
     for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
+}
+
+TEST_F(Captains, WhoHasLostByTimeLeavesTheNextFightAlone) {
+    BeginRound({0, 1, 8, 9});
+    MatchClient &winner = Fighter(1), &loser = Fighter(0);
+    winner.Shoot(loser, 20);
+    Run(60);
+    RunToNextFight();
+    ASSERT_TRUE(loser.Character().m_bAlive);
+    for (MatchClient* const player : {&loser, &winner}) {
+        player->TakeWeapon(kTargetSlotThrowable1);
+        ForgetMessages();
+        player->Say(MSG_CS_THROWGRENADE,
+                    GAMEPROTO_CS_THROWGRENADE{.m_vPosition = player->Eyes(),
+                                              .m_nWeaponId = player->WeaponIn(kTargetSlotThrowable1)});
+        EXPECT_EQ(Fighter(0).CountHeard(MSG_SC_THROWGRENADE), player == &winner ? 1u : 0u);
+    }
 }
 
 TEST_F(Captains, AComputerPlayerWinsByHisDamage) {

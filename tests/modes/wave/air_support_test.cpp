@@ -290,6 +290,24 @@ TEST_F(Mortars, GetNoShellsWithALevel) {
     EXPECT_GT(rifle->m_fAmmoRate, 0) << "it holds more now";
 }
 
+/// His client doesn't get up when his team has lost it.
+TEST_F(Mortars, AreFreeForTheTeamThatWinsThemNext) {
+    BeginAtMortar();
+    MatchClient &gunner = At(0), &winner = At(8);
+    gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
+    const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
+    g_pServer->SendToObject(Pack(kObjectMessageDisable), {}, mortar);
+    MessageWriter enable = Pack(kObjectMessageEnable);
+    enable.WriteBits(1, 8);
+    g_pServer->SendToObject(enable, {}, mortar);
+    EXPECT_EQ(FireAll(), 1u) << "it isn't his any more";
+    gunner.StandAt({1500, 0, 1000});
+    winner.StandAt({});
+    winner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                    GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = winner.Object(), .m_hWeapon = mortar}));
+    EXPECT_TRUE(winner.Character().m_bLentWeapon);
+}
+
 /// A shock gun has more rounds, a Juggernaut's plate has none.
 TEST_F(Mortars, ShootWithTheirOwnShellsWhateverCardIsUsed) {
     BeginAtMortar();
