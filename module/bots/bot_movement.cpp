@@ -292,10 +292,13 @@ void AIServerObject_Bot::StepAlongPath(float seconds) {
     if (check) check = map.IsOnNavMesh(to);
 
     AIObjectPathUtil::Move move{};
-    const bool pushes = std::exchange(m_Walk.m_nSidesTaken, 0) > 1;
+    const bool pushes = m_Walk.m_nSidesTaken > 1;
     const LTVector place = m_pPathUtil->GetMovePosition(*this, to, from, move, check, pushes);
     switch (move) {
-        case AIObjectPathUtil::Move::Go: g_pServer->SetPosition(m_hObject, place); break;
+        case AIObjectPathUtil::Move::Go:
+            m_Walk.m_nSidesTaken = 0;
+            g_pServer->SetPosition(m_hObject, place);
+            break;
         case AIObjectPathUtil::Move::Detour:
             m_Walk.m_bSideStep = true;
             m_Walk.m_vSideStep = place;
@@ -315,8 +318,8 @@ void AIServerObject_Bot::ContinueSideStep(float seconds) {
         m_pPathUtil->GetMovePosition(*this, PredictPosition(seconds, false), GetPosition(), move, true, false);
     m_Walk.m_vVelocity = {};
     const bool isTaken = move != AIObjectPathUtil::Move::Go;  // by another one, or a wall
-    m_Walk.m_nSidesTaken = isTaken ? m_Walk.m_nSidesTaken + 1 : 0;
-    m_Walk.m_bSideStep = m_Walk.m_nSidesTaken == 1;
+    if (isTaken) ++m_Walk.m_nSidesTaken;
+    m_Walk.m_bSideStep = isTaken && m_Walk.m_nSidesTaken == 1;
     m_Walk.m_vSideStep = 2 * GetPosition() - m_Walk.m_vSideStep;
     if (move != AIObjectPathUtil::Move::Go) return;
     SetVelocityToward(place);
