@@ -232,7 +232,7 @@ int CGameRuleAI2Mode::GetFuelOf(int slot) const {
 }
 
 void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
-    ForEachPerson<CAIModePlayerControllerEx>(IsInWorld, [](auto& player) { player.GiveAllBack(); });
+    ForEachPerson<CAIModePlayerControllerEx>(IsInWorld, [](auto& player) { player.GiveItemBack(); });
     match.tTeam[MatchEnd::kMonsters].nRoundWins = m_nCoreDamage;
     if (m_End.IsWon()) match.tTeam[MatchEnd::kPlayers].nRoundWins = m_nMaxRound + 1;
     PartyRecord<std::int32_t>::HandOver(match, [this](int slot) { return GetFuelOf(slot); });

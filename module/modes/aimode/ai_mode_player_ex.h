@@ -80,7 +80,6 @@ public:
     bool ChangeWeaponBySwitch(int slot) override;
     void OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) override;
     void ForceDropWeapon() override;
-    void DropPrimaryWeapon() override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     bool ChangeToModeWeaponA(std::uint16_t weaponId) override;
 

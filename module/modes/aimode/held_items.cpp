@@ -93,12 +93,6 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
     if (!HoldsSpecialItem()) AIModePlayerController::ForceDropWeapon();
 }
 
-/// No defence item lies in the world.
-void CAIModePlayerControllerEx::DropPrimaryWeapon() {
-    GiveItemBack();
-    AIModePlayerController::DropPrimaryWeapon();
-}
-
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
@@ -106,8 +100,7 @@ void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_RE
 
 /// A monster seizes him: what he gets back afterwards is his own weapon.
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
-    LeaveGunAndRope(*this);  // it may wait below them
-    PutItemAway();
+    GiveAllBack();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
 }
 

@@ -258,6 +258,15 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoLeavesBeforeHeHasPlacedIt) {
     EXPECT_EQ(MoveToAnotherServer(), (std::map<int, int>{{108, 500}, {109, 500}})) << "on another server";
 }
 
+TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {
+    BeginDefence();
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_TRUE(Player(8).ChangeToModeWeaponA(953));
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    Player(8).ChangeToModeWeaponB();
+    EXPECT_FALSE(Player(8).HoldsSpecialItem());
+}
+
 TEST_F(DefenceWeapons, IsNotFree) {
     BeginDefence();
     for (const int kind : {-1, 5, 7, 8, 10, 12, 14, 200})

@@ -259,33 +259,47 @@ TEST_F(TechCards, EachGrenadeGoesOffOnce) {
     EXPECT_FALSE(TakeGrenadeLanding(anna, kStun, {}));
 }
 
+/// His weapon shares its slot with the pistol that he has in hand.
 struct CharactersWeaponAndCard : TechCards {
+    static constexpr std::uint16_t kPistol = 8;
+
+    void SetUp() override {
+        engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
+        BeginWithCards(5);
+        Type().VVIPCharBuffFlag = {30};
+        MatchClient& anna = At(0);
+        anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        Run(5);
+        for (int i = 0; i < 2 && InHand() != kPistol; ++i) {
+            anna.Say(MSG_CS_REQ_CHANGEWEAPON,
+                     GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
+            Run(0.5f);
+        }
+        ASSERT_EQ(InHand(), kPistol);
+    }
     ~CharactersWeaponAndCard() override { Type().VVIPCharBuffFlag = {}; }
     static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
+    int InHand() const {
+        const CWeapon* const weapon = At(0).Character().m_pWeapon;
+        return weapon ? weapon->m_nWeaponId : -1;
+    }
 };
 
-/// It shares his pistol's slot, and is used up.
 TEST_F(CharactersWeaponAndCard, LeaveHimThePistolThatHeHadInHand) {
-    constexpr std::uint16_t kPistol = 8;
-    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
-    BeginWithCards(5);
-    Type().VVIPCharBuffFlag = {30};
-    MatchClient& anna = At(0);
-    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
-    Run(5);
-    for (int i = 0; i < 2 && anna.Character().m_pWeapon->m_nWeaponId != kPistol; ++i) {
-        anna.Say(MSG_CS_REQ_CHANGEWEAPON,
-                 GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
-        Run(0.5f);
-    }
-    ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kPistol);
-    GetWeapon(anna.Character().m_nCharacterWeapon)->SetClipAmmo(0);
+    GetWeapon(At(0).Character().m_nCharacterWeapon)->SetClipAmmo(0);
     Card(0).TryActivate();
-    ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
     RequestWarhead(0);
     FireWarhead(0);
-    ASSERT_TRUE(anna.Character().m_pWeapon);
-    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kPistol);
+    EXPECT_EQ(InHand(), kPistol);
+}
+
+TEST_F(CharactersWeaponAndCard, LeaveAJokerHisPistolToo) {
+    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardJoker));
+    Card(0).TryActivate();
+    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
+    At(0).Say(MSG_CS_TECHCARD_ACTIVE_STOP);
+    EXPECT_EQ(InHand(), kPistol);
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ public:
         m_bCoolingDown = false;
     }
     void Activate() override { GiveWeapon(); }
-    void OnActiveStop() override;
+    void OnActiveStop() override { CancelActive(); }  ///< he puts the pistol away
     void EndContinuous(std::uint8_t reason) override {
         if (m_bCoolTimeDirty) return;
         SetCoolTime(m_fCoolTime);
@@ -59,19 +59,6 @@ private:
     float m_fDuration = 0;  ///< how long an enemy can't use his card
     float m_fDamage = 0;
 };
-
-/// He puts the pistol away.
-void JokerTech::OnActiveStop() {
-    CPlayerObj* const owner = GetOwner();
-    if (m_bActivating && HoldsCardWeapon(owner)) {
-        RemoveCardWeapon(owner, m_wCardWeapon);
-        if (m_nSavedWeaponSlot == kTargetSlotSecondary)
-            owner->SetCurrentWeapon(kTargetSlotSecondary, {.m_bHideOld = true});
-        RestoreWeaponSlot(owner, m_nSavedWeaponSlot);
-    }
-    CancelActive();
-    m_bCoolingDown = true;
-}
 
 /// The same grenade as the Demolition card's.
 void JokerTech::OnDestinyExplosion(CCharacter* player, MessageReader message) {
