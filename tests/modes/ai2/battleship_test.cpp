@@ -17,6 +17,7 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
+#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -107,9 +108,7 @@ WorldModel
     void SitAtGun(int slot) {
         At(slot).StandAt({1000, 0, 0});
         Run(0.1f);
-        At(slot).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                     GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(slot).Object(),
-                                                          .m_hWeapon = engine.objects.Named("Gun").front()});
+        GunField{engine}.SitDown(At(slot));
         ASSERT_TRUE(Player(slot).m_bLentWeapon);
     }
     std::size_t CountSent(SentMessage::To to, std::uint32_t wanted, int bits) {
