@@ -1,8 +1,6 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
 #include "cheat/options.h"
-#include "data/character_type.h"
-#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
@@ -17,8 +15,8 @@
 #include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
+#include "tests/support/characters_pistol.h"
 #include "tests/support/played_match.h"
-#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -260,18 +258,15 @@ TEST_F(TechCards, EachGrenadeGoesOffOnce) {
 }
 
 struct CharactersWeaponAndCard : TechCards {
-    ~CharactersWeaponAndCard() override { Type().VVIPCharBuffFlag = {}; }
-    static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
+    CharactersPistol charactersPistol{engine};
 };
 
 /// It shares his pistol's slot, and is used up.
 TEST_F(CharactersWeaponAndCard, LeaveHimThePistolThatHeHadInHand) {
     constexpr std::uint16_t kPistol = 8;
-    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
     BeginWithCards(5);
-    Type().VVIPCharBuffFlag = {30};
     MatchClient& anna = At(0);
-    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    charactersPistol.Give(anna);
     Run(5);
     for (int i = 0; i < 2 && anna.Character().m_pWeapon->m_nWeaponId != kPistol; ++i) {
         anna.Say(MSG_CS_REQ_CHANGEWEAPON,
