@@ -8,12 +8,12 @@
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_motion.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "world/rappel_area.h"
 
 #include <algorithm>
 #include <utility>
@@ -33,8 +33,7 @@ auto* FindEntry(Entries& entries, std::uint16_t id) {
 
 /// Answers the new weapon in hand, null when there is none of this kind.
 CWeapon* Borrow(CCharacter& character, HOBJECT lender, const CWeapon& offered) {
-    LetRopeGo(character);  // only one weapon can wait
-    character.ReturnSpecialWeapon();
+    LeaveGunAndRope(character);  // only one weapon can wait
     WeaponPlace& slot = SlotsInUse(character)[kTargetSlotPrimary];
     character.m_hLendingObject = lender;
     character.m_nStowedWeapon = slot;

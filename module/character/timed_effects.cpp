@@ -9,11 +9,11 @@
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "player/slot_weapon.h"
 #include "protocol/notices.h"
 #include "protocol/player_health.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
-#include "world/rappel_area.h"
 
 #include <algorithm>
 
@@ -134,8 +134,7 @@ bool CCharacter::RollWeaponAnimBuff(CCharacter& target, const WeaponBute& weapon
 
 void CCharacter::StartImmortal(float seconds) {
     if (m_bImmortal) return;
-    LetRopeGo(*this);
-    ReturnSpecialWeapon();
+    LeaveGunAndRope(*this);
     m_bImmortal = true;
     m_nHealth = std::max(m_nHealth, 0);  // clients are told of it
     if (!dynamic_cast<CPlayerObj*>(this)) return;

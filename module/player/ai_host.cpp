@@ -219,9 +219,7 @@ float GetMostReportedDamage(CCharacter& attacker, const CCharacter& victim, cons
 
 void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
     CCharacter* const attacker = FindDriven(request.m_nAttacker);
-    if (!attacker || !g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || !g_pRoundMgr->m_bCountedRound ||
-        g_pRoundMgr->m_bTeamChange)
-        return;
+    if (!attacker || !IsDamageOn() || !g_pRoundMgr->m_bRoundStarted) return;
     attacker->m_nLastDamageTaken = 0;
     const CCharacter* const victim = g_pCharacterMgr->GetCharacter(request.m_nVictim);
     if (!victim) return;

@@ -78,6 +78,11 @@ void MarkFirstShot(DamageStruct& hit, bool& shared) {
     shared |= hit.m_bFirstHit;
 }
 
+bool IsDamageOn() {
+    return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bTeamChange &&
+           !g_pRoundMgr->m_bHostExitReqSent;
+}
+
 void HideHit(ClientHit& hit) {
     SetInvalidVector(hit.m_vPoint);
     hit.m_vDirection = {};

@@ -45,6 +45,9 @@ private:
 /// Marks the first damaging hit of a shot whose item effect applied; `shared` lasts for the shot.
 void MarkFirstShot(DamageStruct& hit, bool& shared);
 
+/// Nobody hurts anybody outside rounds that count, while the sides change, or while the host leaves.
+bool IsDamageOn();
+
 void HideHit(ClientHit& hit);  ///< the other clients show it nowhere
 
 AIServerObjectBase* FindMonster(HOBJECT object);  ///< null for none

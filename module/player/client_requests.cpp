@@ -240,7 +240,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_REQ_LINKWEAPON, Answer<OnLinkWeapon>, kReportAndCheck | kOfPlayers},
     {MSG_CS_REQ_FORCECHANGEWEAPON, Answer<OnForceChangeWeapon>, kReportAndCheck | kOfPlayers},
     {MSG_CS_REQ_SUBLINKCHANGEWEAPON, Answer<OnSubLinkChangeWeapon>, kReportAndCheck | kOfPlayers},
-    {MSG_CS_REQ_DROPWEAPON, Answer<OnDropWeapon>, kPlayed},
+    {MSG_CS_REQ_DROPWEAPON, Answer<OnDropWeapon>, kPlayed | kOfFighters},
     {MSG_CS_FIRSTUPDATE, Answer<OnFirstUpdate>, kReportBroken},
     {MSG_CS_PLAYERNAME, Answer<OnlyRead<GAMEPROTO_CS_PLAYERNAME>>, kReportAndCheck},
     {MSG_CS_CHAT, Answer<&CPlayerObj::OnChat>, kReportAndCheck},

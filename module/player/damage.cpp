@@ -28,12 +28,6 @@
 
 namespace {
 
-/// Nobody hurts anybody outside rounds that count, while the sides change, or while the host leaves.
-bool IsDamageOn() {
-    return g_pRoundMgr && g_pRoundMgr->m_bCountedRound && !g_pRoundMgr->m_bTeamChange &&
-           !g_pRoundMgr->m_bHostExitReqSent;
-}
-
 // ---- Message 66
 
 /// Whom the message hurts. Each client only speaks for its own player, and for objects: null for other players.

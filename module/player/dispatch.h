@@ -29,9 +29,9 @@ enum RequestFlag : unsigned {
     kOwnNumbers = 0x8,     ///< the handler has an answer of its own to floats that are no numbers
     kOfThisLife = 0x10,    ///< what was said in the life before only counts in the sequence
     kOfPlayers = 0x20,     ///< the same for what somebody says who only watches the match
-    kOfLiving = 0x40,      ///< and who is dead. Not for requests whose answer the client waits for.
+    kOfLiving = 0x40,      ///< and who is dead, or waits for a fight. Not for requests whose answer the client awaits.
     kForPractice = 0x80,   ///< and in every match that is no training, nor in a test room: such requests are for tools
-    kOfFighters = 0x100,   ///< not for captains who wait, as those for the living; the dead may have said it before
+    kOfFighters = 0x100,   ///< only captains who wait for a fight may not; the dead may have said it before
 
     kPlayed = kReportBroken | kCheckSequence | kOfThisLife | kOfPlayers,  ///< most of what players do
 };

@@ -173,7 +173,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
 void CPlayerObj::OnReqDropWeapon(const GAMEPROTO_CS_REQ_DROPWEAPON& request) {
     const int slot = request.m_nSlot;
     CWeapon* const weapon = GetWeapon(GetWeaponSlotItem(slot));
-    if (!m_bAlive || m_Talk.isWatching || !weapon || weapon->m_nHandle == m_nCharacterWeapon) return;
+    if (!m_bAlive || !weapon || weapon->m_nHandle == m_nCharacterWeapon) return;
     if (HasTooMuch(*this, slot, *weapon) || IsBoundTo(*this, *weapon)) return;
     TakeClipFromClient(*this, *weapon, request.m_nClip);
     if (!IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotBomb) || !DropWeapon(slot)) return;

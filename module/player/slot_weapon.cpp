@@ -24,9 +24,9 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId) {
     return handle;
 }
 
-void LeaveGunAndRope(CPlayerObj& player) {
-    LetRopeGo(player);
-    player.ReturnSpecialWeapon();
+void LeaveGunAndRope(CCharacter& character) {
+    LetRopeGo(character);
+    character.ReturnSpecialWeapon();
 }
 
 bool EmptySlot(CPlayerObj& player, int slot) {

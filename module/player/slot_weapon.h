@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class CCharacter;
 class CPlayerObj;
 class CWeapon;
 struct NanoCharacterBute;
@@ -21,8 +22,8 @@ std::uint16_t CreateFilled(const CPlayerObj& player, int weaponId);  ///< kNoWea
 /// With its linked weapons, if they may be used here. Body: ammo.cpp
 void RefillSlot(CPlayerObj& player, int slot);
 
-/// He gets up from a mounted gun, or lets a rope go: the mode has something else for him.
-void LeaveGunAndRope(CPlayerObj& player);
+/// He gets up from a mounted gun, or lets a rope go, before something else comes into his hand.
+void LeaveGunAndRope(CCharacter& character);
 
 /// What belongs into the slot: a lent weapon, a rope, or a defence item may lie over it. Body: swap.cpp
 WeaponPlace& GetPlaceBelow(CPlayerObj& player, int slot);

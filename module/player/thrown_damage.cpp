@@ -32,9 +32,7 @@ constexpr int kCalculationTolerance = 3;
 constexpr int kMaxInvalidDamage = 3;
 
 bool CanHurt(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
-    if (request.m_nDamage <= 0 || !g_pRoundMgr || g_pRoundMgr->m_bHostExitReqSent) return false;
-    if (!g_pRoundMgr->IsRoundInProgressForRule() || !g_pRoundMgr->m_bCountedRound || g_pRoundMgr->m_bTeamChange)
-        return false;
+    if (request.m_nDamage <= 0 || !IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return false;
     return GetRoomInfo()->nWeaponMode != kNoExplosives || IsOneOf(request.m_nDamageType, kDamageShot, kDamageMelee);
 }
 

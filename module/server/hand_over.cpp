@@ -5,6 +5,7 @@
 #include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "player/slot_weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
@@ -16,7 +17,6 @@
 #include "shell/log.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
-#include "world/rappel_area.h"
 
 #include <algorithm>
 
@@ -142,8 +142,7 @@ void DescribeMatch(RoomExtInfo& match) {
     FillBomb(match);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot)) {
-            LetRopeGo(*character);
-            character->ReturnSpecialWeapon();  // both stay here
+            LeaveGunAndRope(*character);  // both stay here
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
         }
     RuleHook_HandOver(match);

@@ -5,6 +5,7 @@
 #include "protocol/world_machines.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/played_match.h"
 #include "tests/support/strict_warps.h"
 #include "world/mounted_object.h"
@@ -517,9 +518,7 @@ TEST_F(HonestRuns, LeadToMountedWeapons) {
     option.m_bActive = false;
     BeginSpeedCheck();
     for (int i = 0; i < 5; ++i) Report({0, 0, -100});
-    At(0).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(0).Object(),
-                                                   .m_hWeapon = engine.objects.Named("Gun").front()});
+    GunField{engine}.SitDown(At(0));
     ASSERT_EQ(CMountedObjectMgr::GetInstance().GetMount(0)->GetUser(), 0);
     for (int i = 0; i < 5; ++i) Report({0, 0, -100});
     EXPECT_FALSE(IsThrownOut()) << "she hasn't heard yet that it is hers";

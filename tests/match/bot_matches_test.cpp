@@ -39,7 +39,7 @@ INSTANTIATE_TEST_SUITE_P(Matches, BotMatches, testing::Values("bots-kills", "bot
 TEST_F(MatchPlayer, BotsPlantAndDefuseInTheFoundry) {
     StartServer(0);
     int rounds = 0, planted = 0, defused = 0;
-    for (unsigned played = 1; played <= 6; ++played) {
+    for (unsigned played = 1; played <= 12; ++played) {
         Describe("bots-two-sites");
         OrderDescribed();
         SRand(played);

@@ -2,8 +2,6 @@
 // his client knows it.
 #include "character/damage.h"
 #include "character/weapon_steps.h"
-#include "data/character_type.h"
-#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
@@ -15,9 +13,9 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/support/characters_pistol.h"
 #include "tests/support/gun_field.h"
 #include "tests/support/played_match.h"
-#include "tests/support/sample_tables.h"
 #include "tests/support/settings.h"
 
 #include <random>
@@ -183,24 +181,21 @@ INSTANTIATE_TEST_SUITE_P(All, JuggledWeapons,
                          [](const auto& info) { return "GameType" + std::to_string(info.param); });
 
 struct CharactersWeapon : PlayedMatch {
-    ~CharactersWeapon() override { Type().VVIPCharBuffFlag = {}; }
-    static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
+    CharactersPistol charactersPistol{engine};
 };
 
 /// It takes turns with his pistol, but only when he selects the slot again.
 TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
     constexpr std::uint16_t kPistol = 8;
-    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
     host::Room match{.gameType = kGameTypeTeamMatch, .rounds = 9, .users = Users({0, 8})};
     match.users[0].weapons = {108, 110};
     Begin(match);
-    Type().VVIPCharBuffFlag = {30};
     MatchClient& anna = At(0);
     const auto select = [&] {
         anna.Say(MSG_CS_REQ_CHANGEWEAPON,
                  GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
     };
-    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    charactersPistol.Give(anna);
     for (const int rounds : {1, 0}) {
         CPlayerObj& player = anna.Character();
         Run(5);
@@ -216,13 +211,11 @@ TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
 }
 
 TEST_F(CharactersWeapon, IsntFilledAtASupplySiteBesideAMachineGun) {
-    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
     host::Room match{.gameType = kGameTypeTeamMatch, .rounds = 9, .users = Users({0, 8})};
     match.users[0].weapons = {101, 110};
     Begin(match, std::string(GunField::kObjects) + "AmmoSupplySite\n Name Site\n Pos 0 90 0\n Dims 90 90 90\n");
-    Type().VVIPCharBuffFlag = {30};
     MatchClient& anna = At(0);
-    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    charactersPistol.Give(anna);
     CWeapon* const pistol = GetWeapon(anna.Character().m_nCharacterWeapon);
     ASSERT_TRUE(pistol);
     ASSERT_EQ(anna.Character().GetWeaponSlotItem(kTargetSlotSecondary), pistol->m_nHandle);

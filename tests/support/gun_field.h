@@ -1,4 +1,4 @@
-// A machine gun in the middle of a field, for matches that hold their players to other weapons.
+// A machine gun in the middle of a field.
 #pragma once
 
 #include "protocol/weapon.h"
@@ -24,11 +24,15 @@ CMountedObject
 
     /// Answers who has it now.
     int Use(MatchClient& player) const {
-        const HOBJECT gun = engine.objects.Named("Gun").front();
         player.StandAt({0, 0, 0});
+        SitDown(player);
+        return CMountedObjectMgr::GetInstance().GetMount(0)->GetUser();
+    }
+    /// Where he stands, at the "Gun" of any level.
+    void SitDown(MatchClient& player) const {
+        const HOBJECT gun = engine.objects.Named("Gun").front();
         player.Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
                    GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player.Object(), .m_hWeapon = gun});
-        return CMountedObjectMgr::GetInstance().GetMount(0)->GetUser();
     }
 
     HeadlessEngine& engine;

@@ -17,6 +17,7 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
+#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -107,9 +108,7 @@ WorldModel
     void SitAtGun(int slot) {
         At(slot).StandAt({1000, 0, 0});
         Run(0.1f);
-        At(slot).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                     GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(slot).Object(),
-                                                          .m_hWeapon = engine.objects.Named("Gun").front()});
+        GunField{engine}.SitDown(At(slot));
         ASSERT_TRUE(Player(slot).m_bLentWeapon);
     }
     std::size_t CountSent(SentMessage::To to, std::uint32_t wanted, int bits) {
@@ -244,8 +243,7 @@ TEST_F(Battleship, LendsRodsForItsBonusRound) {
     Begin();
     AI2ServerObject* const crawler = Await("BigCrawler");
     ASSERT_NE(crawler, nullptr);
-    for (std::uint8_t slot = 0; slot < 7; ++slot)
-        Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = kRod});
+    for (std::uint8_t slot = 0; slot < 7; ++slot) Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = kRod});
     ASSERT_EQ(At(8).Character().m_pWeapon->m_nWeaponId, kRod);
     At(8).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRod});
     At(8).Say(MSG_CS_AI2MODE_LIGHTNINGROD_FIRE,

@@ -8,36 +8,9 @@
 #include "protocol/weapon.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
+#include "tests/support/gun_field.h"
 
 namespace {
-
-constexpr const char* kGunAndRope = R"(
-CMountedObject
-    Name Gun
-    Pos -500 90 60
-    MountedType 1
-    LocationTrigger Place
-    LocationWeapon Room
-WorldModel
-    Name Place
-    Pos -500 90 0
-    Dims 100 100 100
-WorldModel
-    Name Room
-    Pos -500 90 60
-    Dims 20 20 20
-CRappelArea
-    Name  Rope
-    Pos   -500 90 0
-    Dims  100 100 100
-    Start RopeTop
-    End   RopeTop
-SLNode
-    Name  RopeTop
-    Pos   -500 300 0
-    Type  RappelWayPoint
-    Index 1
-)";
 
 class DefenceWeapons : public DefenceMatch {
 protected:
@@ -62,13 +35,17 @@ protected:
         Run(0.05f);
         return *Weapon(slot, kind);
     }
-    void SitAtGun() {
-        At(8).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                  GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(8).Object(),
-                                                       .m_hWeapon = engine.objects.Named("Gun").front()});
-        ASSERT_TRUE(Player(8).m_bLentWeapon);
+    void Die() {
+        Run(4);  // nothing hurts him at first
+        DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
+        ASSERT_FALSE(Player(8).m_bAlive);
     }
+    void BeginWithGunAndRope() {
+        BeginDefence(std::string(GunField::kObjects) + "CRappelArea\n Name Rope\n Pos 0 90 0\n Dims 100 100 100\n");
+    }
+    void SitAtGun() { ASSERT_EQ(GunField{engine}.Use(At(8)), 8); }
     void TakeRope() {
+        At(8).StandAt({0, 0, 0});
         At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
                   GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
         ASSERT_TRUE(Player(8).m_bOnRappel);
@@ -210,52 +187,11 @@ TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
     EXPECT_EQ(Place(8), 3) << "a monster stands there";
 }
 
-TEST_F(DefenceWeapons, IsPaidBackByWhatIsLeftOfIt) {
-    BeginDefence();
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
-    const int price = 500 - Player(8).GetFuel();
-    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP - gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
-    PickUp(8, kDefenceSentryGun, gun.m_hObject);
-    ASSERT_TRUE(Player(8).HoldsSpecialItem());
-    Player(8).m_DefenceSystem.RefundHeld(Player(8));
-    EXPECT_EQ(Player(8).GetFuel(), 500 - price / 2);
-    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
-}
-
 TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     BeginDefence();
-    const auto die = [this] {
-        Run(4);  // nothing hurts him at first
-        DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
-        ASSERT_FALSE(Player(8).m_bAlive);
-    };
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    die();
+    Die();
     EXPECT_EQ(Player(8).GetFuel(), 500);
-    RunUntil([this] { return Player(8).m_bAlive; });
-
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
-    const int price = 500 - Player(8).GetFuel();
-    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
-    PickUp(8, kDefenceSentryGun, gun.m_hObject);
-    ASSERT_TRUE(Player(8).HoldsSpecialItem());
-    die();
-    EXPECT_EQ(Player(8).GetFuel(), 500 - price / 2) << "what is left of it";
-    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
-}
-
-TEST_F(DefenceWeapons, IsPaidBackToWhoLeavesBeforeHeHasPlacedIt) {
-    BeginDefence();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    At(8).Leave();
-    Run(1);
-    ASSERT_TRUE(At(8).Enter());
-    Run(1);
-    EXPECT_EQ(Player(8).GetFuel(), 500);
-    EXPECT_FALSE(Player(8).HoldsSpecialItem());
-
-    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
-    EXPECT_EQ(MoveToAnotherServer(), (std::map<int, int>{{108, 500}, {109, 500}})) << "on another server";
 }
 
 TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {
@@ -322,7 +258,7 @@ AmmoSupplySite
 /// He had a grenade in his hand when he bought it.
 TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     constexpr int kGrenades = 3;
-    BeginDefence(kGunAndRope);
+    BeginWithGunAndRope();
     At(8).TakeWeapon(kGrenades);
     const CWeapon* const grenade = Player(8).m_pWeapon;
     ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
@@ -437,24 +373,27 @@ TEST_F(DefenceWeapons, GoesWithItsOwner) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_REMOVE), 1u);
 }
 
-struct WaitingDefenceWeapon : DefenceWeapons, testing::WithParamInterface<bool> {
-    void SitDownOrTakeRope() { GetParam() ? TakeRope() : SitAtGun(); }
+struct UnplacedDefenceWeapon : DefenceWeapons, testing::WithParamInterface<std::string> {
+    /// It waits below the gun or the rope then.
+    void SitDownOrTakeRope() {
+        if (GetParam() == "AtAMountedGun") SitAtGun();
+        if (GetParam() == "OnARope") TakeRope();
+    }
 };
 
-TEST_P(WaitingDefenceWeapon, IsPaidBackByWhatIsLeftOfItToWhoDies) {
-    BeginDefence(kGunAndRope);
+TEST_P(UnplacedDefenceWeapon, IsPaidBackByWhatIsLeftOfItToWhoDies) {
+    BeginWithGunAndRope();
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
     DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     SitDownOrTakeRope();
-    Run(4);  // nothing hurts him at first
-    DamageStruct{.m_fDamageAmount = 100000}.Send({}, Player(8).m_hObject, true);
-    ASSERT_FALSE(Player(8).m_bAlive);
+    Die();
     EXPECT_EQ(Player(8).GetFuel(), 480);
+    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
 }
 
-TEST_P(WaitingDefenceWeapon, IsPaidBackToWhoLeaves) {
-    BeginDefence(kGunAndRope);
+TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoLeaves) {
+    BeginWithGunAndRope();
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
     SitDownOrTakeRope();
     At(8).Leave();
@@ -462,16 +401,17 @@ TEST_P(WaitingDefenceWeapon, IsPaidBackToWhoLeaves) {
     ASSERT_TRUE(At(8).Enter());
     Run(1);
     EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_FALSE(Player(8).HoldsSpecialItem());
 }
 
-TEST_P(WaitingDefenceWeapon, IsPaidBackOnAnotherServer) {
-    BeginDefence(kGunAndRope);
+TEST_P(UnplacedDefenceWeapon, IsPaidBackOnAnotherServer) {
+    BeginWithGunAndRope();
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
     SitDownOrTakeRope();
     EXPECT_EQ(MoveToAnotherServer()[108], 500);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, WaitingDefenceWeapon, testing::Bool(),
-                         [](const auto& info) { return info.param ? "OnARope" : "AtAMountedGun"; });
+INSTANTIATE_TEST_SUITE_P(All, UnplacedDefenceWeapon, testing::Values("InHand", "AtAMountedGun", "OnARope"),
+                         [](const auto& info) { return info.param; });
 
 }  // namespace

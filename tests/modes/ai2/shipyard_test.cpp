@@ -11,6 +11,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "tests/support/defence_match.h"
+#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -241,8 +242,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromAMountedGun) {
     At(9).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     ASSERT_EQ(Player(9).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
     Run(0.1f);
-    At(9).Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-              GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = At(9).Object(), .m_hWeapon = Named("Gun")});
+    GunField{engine}.SitDown(At(9));
     ASSERT_TRUE(Player(9).m_bLentWeapon);
     KillRound();
     RunToState(kStateStageChange);

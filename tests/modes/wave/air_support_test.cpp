@@ -53,6 +53,11 @@ struct AirSupport : PlayedMatch {
     static void Target(const MatchClient& player, const LTVector& target) {
         Ask(player, MSC_CS_FIGHTERBOMBER_TARGET_SELECT, GAMEPROTO_CS_FIGHTERBOMBER_TARGET_SELECT{.m_vTarget = target});
     }
+    static void GiveMortar(const char* name, std::uint32_t team) {
+        MessageWriter enable = Pack(kObjectMessageEnable);
+        enable.WriteBits(team, 8);
+        g_pServer->SendToObject(enable, {}, g_pServer->FindObjects(name).at(0));
+    }
     static std::size_t CountOffers(const MatchClient& player) {
         return player.CountHeard(MSC_SC_FIGHTERBOMBER_TARGET_SELECT_ACK);
     }
@@ -190,11 +195,6 @@ WorldModel
         use.WriteBits(1, 1);
         g_pServer->SendToObject(use, player.Object(), g_pServer->FindObjects(mortar).at(0));
     };
-    const auto lend = [](const char* mortar, std::uint32_t team) {
-        MessageWriter enable = Pack(kObjectMessageEnable);
-        enable.WriteBits(team, 8);
-        g_pServer->SendToObject(enable, {}, g_pServer->FindObjects(mortar).at(0));
-    };
     const auto aim = [](const MatchClient& player, std::uint8_t slot) {
         Ask(player, MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = slot, .m_nValue = 77});
     };
@@ -206,8 +206,8 @@ WorldModel
     sitDown(gunner, "Mortar", {});
     aim(gunner, 0);
     EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 0u) << "his team hasn't won it";
-    lend("Mortar", 0);
-    lend("FarMortar", 1);
+    GiveMortar("Mortar", 0);
+    GiveMortar("FarMortar", 1);
     MatchClient& newcomer = At(9);
     newcomer.Leave();
     const std::size_t told = other.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON);
@@ -255,15 +255,15 @@ WorldModel
     Pos   0 50 0
     Dims  100 50 100
 )");
-        MatchClient& gunner = At(0);
-        gunner.StandAt({});
-        const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
-        MessageWriter enable = Pack(kObjectMessageEnable);
-        enable.WriteBits(0, 8);
-        g_pServer->SendToObject(enable, {}, mortar);
-        gunner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                        GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = gunner.Object(), .m_hWeapon = mortar}));
-        gunner.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = gunner.Slot()});
+        GiveMortar("Mortar", 0);
+        SitDown(At(0));
+        At(0).Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = 0});
+    }
+    static void SitDown(MatchClient& player) {
+        player.StandAt({});
+        player.Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
+                   GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = player.Object(),
+                                                        .m_hWeapon = g_pServer->FindObjects("Mortar").at(0)});
     }
     std::size_t FireAll() {
         for (int shots = 0; shots < 5; ++shots) At(0).Say(MSG_CS_MORTAR_FIRE_REQ);
@@ -295,16 +295,11 @@ TEST_F(Mortars, AreFreeForTheTeamThatWinsThemNext) {
     BeginAtMortar();
     MatchClient &gunner = At(0), &winner = At(8);
     gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
-    const HOBJECT mortar = g_pServer->FindObjects("Mortar").at(0);
-    g_pServer->SendToObject(Pack(kObjectMessageDisable), {}, mortar);
-    MessageWriter enable = Pack(kObjectMessageEnable);
-    enable.WriteBits(1, 8);
-    g_pServer->SendToObject(enable, {}, mortar);
+    g_pServer->SendToObject(Pack(kObjectMessageDisable), {}, g_pServer->FindObjects("Mortar").at(0));
+    GiveMortar("Mortar", 1);
     EXPECT_EQ(FireAll(), 1u) << "it isn't his any more";
     gunner.StandAt({1500, 0, 1000});
-    winner.StandAt({});
-    winner.Say(Pack(MSG_CS_USE_MOUNTED_WEAPON_REQ,
-                    GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = winner.Object(), .m_hWeapon = mortar}));
+    SitDown(winner);
     EXPECT_TRUE(winner.Character().m_bLentWeapon);
 }
 

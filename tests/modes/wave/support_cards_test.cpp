@@ -19,6 +19,11 @@ namespace {
 struct SupportCards : CardsFixture {
     static constexpr std::string_view kRope = "CRappelArea\n    Dims  500 500 500\n";
 
+    /// Whoever sits at it has weapon 7 in hand.
+    void BeginWithGun(TechCardType type) {
+        engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+        BeginWith(type, kGameTypeWave, 20, GunField::kObjects);
+    }
     static bool Has(const MatchClient& player, int kind) {
         return CBuffManager::GetInstance().HasBuff(player.Object(), kind);
     }
@@ -93,8 +98,7 @@ TEST_F(SupportCards, AnAmpouleHealsFriendsAndPoisonsEnemiesOnce) {
 
 /// There he can't take anything else in hand.
 TEST_F(SupportCards, WhoThrowsAnAmpouleAtAMountedGunGoesOnShooting) {
-    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
-    BeginWith(kCardMedic, kGameTypeWave, 20, GunField::kObjects);
+    BeginWithGun(kCardMedic);
     const CPlayerObj& anna = At(0).Character();
     ASSERT_EQ(GunField{engine}.Use(At(0)), 0);
     Card().TryActivate();
@@ -269,9 +273,8 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
 }
 
 /// There nobody chooses what he has in hand.
-TEST_F(SupportCards, AtAMountedGunThatIsInHandOnceTheCardIsStolen) {
-    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
-    BeginWith(kCardJoker, kGameTypeWave, 20, GunField::kObjects);
+TEST_F(SupportCards, WhoseCardIsStolenAtAMountedGunGoesOnShooting) {
+    BeginWithGun(kCardJoker);
     MatchClient &anna = At(0), &ben = At(8);
     const CPlayerObj& victim = ben.Character();
     FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
@@ -297,8 +300,7 @@ TEST_F(SupportCards, AtAMountedGunThatIsInHandOnceTheCardIsStolen) {
 
 /// He had the flag in hand before he sat down.
 TEST_F(SupportCards, WhoPlantsAFlagAtAMountedGunGoesOnShooting) {
-    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
-    BeginWith(kCardCommander, kGameTypeWave, 20, GunField::kObjects);
+    BeginWithGun(kCardCommander);
     MatchClient& anna = At(0);
     anna.TakeWeapon(kTargetSlotSecondary);
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);

@@ -1,8 +1,6 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
 #include "cheat/options.h"
-#include "data/character_type.h"
-#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
@@ -17,8 +15,8 @@
 #include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
+#include "tests/support/characters_pistol.h"
 #include "tests/support/played_match.h"
-#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -264,11 +262,9 @@ struct CharactersWeaponAndCard : TechCards {
     static constexpr std::uint16_t kPistol = 8;
 
     void SetUp() override {
-        engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "30 1 1 -1 0 0 0 1608 1608 0\n"));
         BeginWithCards(5);
-        Type().VVIPCharBuffFlag = {30};
         MatchClient& anna = At(0);
-        anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+        charactersPistol.Give(anna);
         Run(5);
         for (int i = 0; i < 2 && InHand() != kPistol; ++i) {
             anna.Say(MSG_CS_REQ_CHANGEWEAPON,
@@ -277,12 +273,12 @@ struct CharactersWeaponAndCard : TechCards {
         }
         ASSERT_EQ(InHand(), kPistol);
     }
-    ~CharactersWeaponAndCard() override { Type().VVIPCharBuffFlag = {}; }
-    static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }
     int InHand() const {
         const CWeapon* const weapon = At(0).Character().m_pWeapon;
         return weapon ? weapon->m_nWeaponId : -1;
     }
+
+    CharactersPistol charactersPistol{engine};
 };
 
 TEST_F(CharactersWeaponAndCard, LeaveHimThePistolThatHeHadInHand) {
