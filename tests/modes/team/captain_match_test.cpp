@@ -13,6 +13,7 @@
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "tests/support/gun_field.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
@@ -152,6 +153,26 @@ TEST_F(Captains, WhoHasLostByTimeLeavesTheNextFightAlone) {
                                               .m_nWeaponId = player->WeaponIn(kTargetSlotThrowable1)});
         EXPECT_EQ(Fighter(0).CountHeard(MSG_SC_THROWGRENADE), player == &winner ? 1u : 0u);
     }
+}
+
+/// The team that has won has somebody else begin the next round.
+TEST_F(Captains, WhoWaitsLeavesHisMachineGunToTheOthers) {
+    Begin({.gameType = kGameTypeCaptainMatch, .rounds = 9, .users = Users({0, 1, 8})}, GunField::kObjects);
+    const GunField field{engine};
+    MatchClient *winner = nullptr, *next = nullptr;
+    for (int i = 0; i < 20; ++i) {  // chance decides who comes first
+        RunToNextFight();
+        Run(5);
+        next = &Fighter(0);
+        if (winner && next != winner) break;
+        winner = next;
+        ASSERT_EQ(field.Use(*winner), winner->Slot());
+        Run(0.2f);
+        Kill(*winner, At(8));
+    }
+    ASSERT_NE(next, winner);
+    EXPECT_FALSE(winner->Character().m_bLentWeapon);
+    EXPECT_EQ(field.Use(*next), next->Slot());
 }
 
 TEST_F(Captains, AComputerPlayerWinsByHisDamage) {
