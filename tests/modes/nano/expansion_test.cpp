@@ -215,6 +215,11 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     EXPECT_FALSE(soldiers[0]->Character().m_bAlive);
     EXPECT_EQ(mutant.CountHeard(MSG_SC_ZEDA4EX_HUMANBOSS_RECOVER_HP), 1u);
     EXPECT_EQ(boss.Character().m_nHealth, 3000) << "no more than he had";
+
+    boss.Character().m_nHealth = 30;
+    Strike(mutant, boss);
+    EXPECT_FALSE(boss.Character().m_bAlive);
+    ExpectToKnowHisPoints(mutant);
 }
 
 TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {
