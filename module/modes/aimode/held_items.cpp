@@ -94,6 +94,7 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    ReturnSpecialWeapon();  // the new bag would end it, too; an item may wait below it
     GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }
