@@ -12,7 +12,6 @@
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/tower/rule.h"
 #include "modes/aimode/ai_mode_player_ex.h"
-#include "modes/arcade/big_head.h"
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
@@ -502,30 +501,6 @@ TEST_P(HandedOverWounds, AreNotHealed) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverWounds, testing::Values("super-soldier-bomb", "super-soldier-kills"),
                          HandedOver::NameOfSample);
-
-/// His client says there what it has, and chooses no other bag.
-struct HandedOverBigHead : MatchOfTwoServers {};
-TEST_F(HandedOverBigHead, HasHisOwnKnife) {
-    BeginSample("big-heads");
-    const std::unique_ptr<host::MadeUpPlayer>& last = match->Ground().players.back();
-    constexpr std::uint16_t kKnife = 10;
-    for (int i = 0; i < 1500 && !(last->IsAlive() && IsBigHead(GetCharacterInSlot(last->Slot()))); ++i) Step(0.1f);
-    ASSERT_NE(last->WeaponIn(kTargetSlotMelee), kKnife);
-    GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
-    Step(0.1f);
-    GAMEPROTO_CS_CLIENT_RESUME_INFO report{.m_nHealth = 100, .m_nWeaponSlot = kTargetSlotMelee};
-    for (int slot = 0; slot < kWeaponSlots; ++slot) report.m_Weapons[slot].m_nWeaponId = last->WeaponIn(slot);
-    GoOnElsewhere(state);
-    const std::unique_ptr<host::MadeUpPlayer> player = HoldLastBack();
-    const HCLIENT client = Join(player->Who().introduction);
-    Send(client, Pack(MSG_CS_CLIENT_RESUME_INFO, report));
-    Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
-    for (int i = 0; i < 600 && !IsLiving(player->Slot()); ++i) Step(0.1f);
-    ASSERT_TRUE(IsLiving(player->Slot()));
-    const CWeapon* const melee = GetWeapon(GetCharacterInSlot(player->Slot())->GetWeaponSlotItem(kTargetSlotMelee));
-    ASSERT_TRUE(melee);
-    EXPECT_EQ(melee->m_nWeaponId, kKnife);
-}
 
 /// He has his kills and what he has destroyed.
 struct HandedOverSoldier : MatchOfTwoServers, testing::WithParamInterface<std::string> {};

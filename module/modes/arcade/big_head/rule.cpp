@@ -147,11 +147,10 @@ void GameRule_BigHead::StartMatch() {
     });
 }
 
-/// What the players have reached. The teams collect anew for their next show time: the mode's weapons stay here.
+/// What the players have reached. The teams collect anew for their next show time.
 void GameRule_BigHead::HandOver(RoomExtInfo& match) {
     HandOverTotals(match, static_cast<int>(m_Teams.size()), std::as_bytes(std::span(m_nAwards)));
-    ForEachBigHead([&](Player& player) {
-        player.EndBigHead();
+    ForEachBigHead([&](const Player& player) {
         match.tSlot[player.tCharacterIndex].anExtra = {
             CutTo<std::uint32_t>(player.m_Points.m_nCount),
             PackCounters(player.m_BigHeadKills.m_nCount, player.m_BigHeadsKilled.m_nCount)};
