@@ -94,7 +94,7 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    ReturnSpecialWeapon();  // the new bag would end it, too; an item may wait below it
+    if (GetWeapon(m_nItemInHand)) ReturnSpecialWeapon();  // the item may wait below it
     GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }

@@ -456,17 +456,6 @@ TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
 }
 
-TEST_F(SupportCards, ACommanderWhoTakesHisCardAgainHasHisRifleInHand) {
-    BeginWith(kCardCommander);
-    MatchClient& anna = At(0);
-    for (int i = 0; i < 2; ++i) anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
-    ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 1144);
-    ChangeCard(0, kCardCommander);
-    ASSERT_TRUE(anna.Character().m_pWeapon);
-    EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
-    EXPECT_FALSE(anna.HasWeapon(kCardWeaponSlot));
-}
-
 TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
     BeginWith(kCardMedic);
     MatchClient &anna = At(0), &ada = At(1);

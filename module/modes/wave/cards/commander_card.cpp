@@ -72,7 +72,7 @@ public:
             Activate();
     }
     void Activate() override {
-        m_bHoldingFlag = m_bActivating = true;
+        m_bHoldingFlag = true;
         m_nFlagsToPlace = 1;
         GiveWeapon();
     }
@@ -83,7 +83,7 @@ public:
         TechCard::OnOwnerDeath(character);
     }
     void OnWeaponSlotChange(int slot) override {
-        if (slot != kCardWeaponSlot) m_bHoldingFlag = m_bActivating = false;
+        if (slot != kCardWeaponSlot) m_bHoldingFlag = false;
     }
     void OnOwnerRespawn() override { DestroyFlag(m_hFlag); }
     void OnPlayerFire(CCharacter* player, DamageStruct& hit) override;
