@@ -13,5 +13,5 @@ bool TeamWait::IsWaiting(CRoundMgr& rounds) {
     if (rounds.m_bResumedRound && !m_bWereBothThere && !m_fStart) m_fStart = now;
     const bool mayReturn = m_fStart && !m_bWereBothThere && now - *m_fStart < kTimeToComeBack;
     if (mayReturn) rounds.m_bCountedRound = false;
-    return !rounds.m_bCountedRound && (mayReturn || teams.CountTeamsWithPlayers() > 1);
+    return !rounds.m_bCountedRound && (mayReturn || rounds.m_bNoForceEnd || teams.CountTeamsWithPlayers() > 1);
 }
