@@ -50,9 +50,9 @@ TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
     Begin({.gameType = kGameTypeNano, .rounds = 3}, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
     const auto ask = [&](bool start) {
         for (const int slot : {0, 1, 8, 9})
-            At(slot).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                         GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{
-                             .m_nPlayer = static_cast<std::uint8_t>(slot), .m_bStart = start});
+            At(slot).Say(
+                MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = static_cast<std::uint8_t>(slot), .m_bStart = start});
     };
     ask(true);
     RunUntil([&] { return FindMutant() != nullptr; });
