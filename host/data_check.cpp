@@ -262,7 +262,8 @@ public:
         const std::string game = "\"game " + std::string(NameOfGame(room.gameType)) + "\" ends by ";
         const bool hasGoal = room.goal > 0, hasRounds = room.rounds > 0;
         const bool isOfRounds = (has(kScoresRounds) && !has(kEndsItsRounds)) || has(kTransforms) ||
-                                IsOneOf(room.gameType, kGameTypeSpy, kGameTypeSuperSoldierTD);
+                                IsOneOf(room.gameType, kGameTypeSpy, kGameTypeSuperSoldierTD) ||
+                                (room.gameType == kGameTypeLimitedWeapons && room.winType == 0);
         if (has(kHasGoal) && room.winType == 0 && (hasGoal || hasRounds))
             mistakes.push_back(game + "\"kills\" or \"minutes\", which the match file doesn't have");
         if (isOfRounds && hasGoal && !hasRounds)

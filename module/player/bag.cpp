@@ -33,7 +33,7 @@ void EndSwaps(CPlayerObj& player) {
 bool IsRefused(CPlayerObj& player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     if (player.m_bImmortal) return true;  // until he dies he has one weapon
     if (!RuleHook_CanWearSack(&player, request) || HackFullbag::CheckBag(&player)) return true;
-    if (IsAIGameType(GetGameType()) && player.m_bCarriedByGrab) return true;
+    if (IsAIGameType(GetGameType()) && (player.m_bCarriedByGrab || player.m_bHeldByTornado)) return true;
     if (player.m_bHumanBoss) PrintLog(PrintLevel::Information, "MSG_CS_WEAR_SACK_REQ IsHumanBoss true");
     return player.m_bHumanBoss;
 }

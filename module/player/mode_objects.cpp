@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "equipment/special_weapons.h"
+#include "modes/arcade/tagging.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/attack.h"
 #include "player/player_obj.h"
@@ -40,7 +41,7 @@ void SlideAlong(CPlayerObj& player, int wall, const CRappelArea& area) {
 void TakeRope(CPlayerObj& player, int index) {
     CRappelArea* const area = FindRappelArea(index);
     if (!area) return;
-    if (!player.m_bAlive || !area->IsPlayerInside(player.m_hObject)) {
+    if (!player.m_bAlive || IsGroggy(&player) || !area->IsPlayerInside(player.m_hObject)) {
         area->ReleaseRope(player.tCharacterIndex);
         player.EndRappel(index);
         player.m_bRappelSlide = false;

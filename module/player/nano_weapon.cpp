@@ -38,7 +38,7 @@ CWeapon* ProvideNanoWeapon(CPlayerObj& player, std::uint16_t weaponId) {
 void TakeInsteadOfClaws(CPlayerObj& player, CWeapon& weapon) {
     player.SendNanoChangeWeapon(weapon.m_nWeaponId);
     player.m_pWeapon = &weapon;
-    const std::uint16_t claws = player.GetWeaponSlotItem(kTargetSlotMelee);
+    const std::uint16_t claws = GetPlaceBelow(player, kTargetSlotMelee);  // on a rope, too
     // Who asks twice still gets his claws back.
     if (claws != kNoWeapon && claws != weapon.m_nHandle) player.m_anSpareWeapon[kSpareMeleeWeapon] = claws;
     player.SetWeaponSlotItem(kTargetSlotMelee, kNoWeapon);

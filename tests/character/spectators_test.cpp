@@ -3,9 +3,11 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
+#include "protocol/player.h"
 #include "protocol/player_health.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
+#include "protocol/weapon.h"
 #include "tests/support/fighters.h"
 #include "tests/support/played_match.h"
 
@@ -144,6 +146,26 @@ TEST_F(WatchedMatch, ShowsWhomACapsuleHeals) {
                 .m_nUseKind = kHeals, .m_fAmount = 20, .m_nCheckValue = static_cast<std::uint16_t>(hurt)});
     EXPECT_EQ(ben.Character().m_nHealth, hurt + 20);
     EXPECT_EQ(GetSeenHealth(dan), hurt + 20);
+}
+
+TEST_F(WatchedMatch, ShowsNobodyAtAScopeThatHeHadInHisLastLife) {
+    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 1});
+    Run(4);
+    MatchClient &anna = At(0), &ben = At(8), &newcomer = At(9);
+    const auto getTold = [&] {
+        newcomer.Leave();
+        ForgetMessages();
+        EXPECT_TRUE(newcomer.Enter());
+        for (const auto& player : newcomer.Heard<GAMEPROTO_SC_PLAYERIN>(MSG_SC_PLAYERIN))
+            if (player.m_nPlayer == anna.Slot()) return int{player.m_nSniperZoom};
+        return -1;
+    };
+    anna.Say(MSG_CS_SNIPER_ZOOMIN, GAMEPROTO_CS_SNIPER_ZOOMIN{.m_nZoom = 2});
+    EXPECT_EQ(getTold(), 2);
+    Kill(ben, anna);
+    anna.Say(MSG_CS_SNIPER_ZOOMIN, GAMEPROTO_CS_SNIPER_ZOOMIN{});
+    RunUntil([&] { return anna.Character().m_bAlive; });
+    EXPECT_EQ(getTold(), 0);
 }
 
 TEST_F(Watchers, APlayerHearsOfAllHisAchievements) {

@@ -274,6 +274,12 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
               "butes/DStartPoint_Arena.txt", "\"game free-for-all\" ends by \"kills\" or \"minutes\""})
             EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
+    copy.Add("matches/theirs.txt", "map 6\ngame limited-weapons\nwins 2\nplayer Anna 0");
+    {
+        MatchHost host({"--data", copy.folder, "--match", "theirs", "--fast", "--seconds", "1"});
+        host.Wait();
+        EXPECT_NE(host.Text().find("\"game limited-weapons\" ends by \"rounds\""), std::string::npos) << host.Text();
+    }
     fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds/arena.txt",  // which has no path points
                   fs::copy_options::overwrite_existing);
     {

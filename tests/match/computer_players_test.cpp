@@ -174,6 +174,13 @@ TEST_F(ComputerPlayers, LoseNoSpyMatchEither) {
     ExpectMatchGoesOn();
 }
 
+/// It is lost, and the next one waits for who gets their place.
+TEST_F(ComputerPlayers, LoseOneRoundOfACaptainMatchWhenTheirPlaceIsGiven) {
+    GiveOnlyOpponentsPlace({.gameType = kGameTypeCaptainMatch, .rounds = 3});
+    ExpectMatchGoesOn();
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 1u);
+}
+
 TEST_F(ComputerPlayers, LeaveNobodyAloneWithTheSheep) {
     GiveOnlyOpponentsPlace({.gameType = kGameTypeSheep});
     ExpectMatchGoesOn();

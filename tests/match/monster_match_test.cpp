@@ -23,6 +23,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
+#include "protocol/weapon.h"
 #include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
@@ -234,21 +235,34 @@ TEST_F(BossFight, PhoenixChoosesAmongAllItsSkills) {
               (std::set<std::uint32_t>{kSkillBossPhoenixBreath, kSkillBossPhoenixFeather, kSkillBossPhoenixTornado}));
 }
 
-TEST_F(BossFight, PhoenixLetsGoOfWhoDies) {
-    Fight(6, "Phoenix", kSkillBossPhoenixTornado);
-    const auto* const phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
-    ASSERT_NE(phoenix, nullptr);
-    int node = -1;
-    for (int frame = 0; frame < 1200 && !player->m_bHeldByTornado; ++frame) {
-        for (int i = 0; i < kPhoenixNodes; ++i)
-            if (phoenix->HasTornadoOnNode(i)) node = i;
-        if (node != -1) g_pServer->SetPosition(player->m_hObject, GetSLNodeObject(node)->GetPosition());
-        engine.RunFrame(kFrame);
+struct PhoenixTornado : BossFight {
+    void SetUp() override {
+        Fight(6, "Phoenix", kSkillBossPhoenixTornado);
+        phoenix = dynamic_cast<const ArenaPhoenix*>(boss);
+        ASSERT_NE(phoenix, nullptr);
+        for (int frame = 0; frame < 1200 && !player->m_bHeldByTornado; ++frame) {
+            for (int i = 0; i < kPhoenixNodes; ++i)
+                if (phoenix->HasTornadoOnNode(i)) node = i;
+            if (node != -1) g_pServer->SetPosition(player->m_hObject, GetSLNodeObject(node)->GetPosition());
+            engine.RunFrame(kFrame);
+        }
+        ASSERT_TRUE(player->m_bHeldByTornado && phoenix->HasTornadoOnNode(node));
     }
-    ASSERT_TRUE(player->m_bHeldByTornado && phoenix->HasTornadoOnNode(node));
+    const ArenaPhoenix* phoenix = nullptr;
+    int node = -1;
+};
+
+TEST_F(PhoenixTornado, LetsGoOfWhoDies) {
     ApplyArenaHit(boss->m_hObject, player->m_hObject, 5000);
     ASSERT_FALSE(player->m_bAlive);
     EXPECT_FALSE(player->m_bHeldByTornado || phoenix->HasTornadoOnNode(node));
+}
+
+TEST_F(PhoenixTornado, LeavesNobodyAnotherBag) {
+    const CWeapon* const held = player->m_pWeapon;
+    Send(player->m_hClient, Pack(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0}));
+    EXPECT_EQ(player->m_pWeapon, held);
+    EXPECT_TRUE(player->HasModeWeapon());
 }
 
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {

@@ -94,6 +94,7 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
+    if (GetWeapon(m_nItemInHand)) ReturnSpecialWeapon();  // the item may wait below it
     GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }

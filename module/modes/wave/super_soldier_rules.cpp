@@ -12,6 +12,7 @@
 #include "protocol/weapon.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -20,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -46,6 +48,11 @@ void FillBags(GameEndImage& report, int slot, const GamePlayer_Wave& player) {
         report.m_nBagKills[slot][bag] = static_cast<std::uint16_t>(player.m_anBagKills[bag]);
         report.m_nBagDeaths[slot][bag] = static_cast<std::uint16_t>(player.m_anBagDeaths[bag]);
     }
+}
+
+/// Who has shot them has his kills.
+void EndLastStands() {
+    ForEachPlayer(IsLiving, [](CCharacter& player) { player.EndImmortal(); });
 }
 
 std::int16_t AddReportedShare(std::int16_t points) { return TruncateToInt16(std::round(points * kReportedShare)); }
@@ -107,6 +114,11 @@ void SuperSoldierTDGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int 
 }
 
 void SuperSoldierTDGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
+    if (IsTimeUp(roundMgr)) {
+        const bool mayNotEnd = std::exchange(roundMgr.m_bNoForceEnd, true);  // before all of these kills count
+        EndLastStands();
+        roundMgr.m_bNoForceEnd = mayNotEnd;
+    }
     if (!roundMgr.CheckRoundEnd()) WaveGameInfo::UpdateRespawn(records, roundMgr, seconds);
 }
 
@@ -176,10 +188,9 @@ void SuperSoldierTMGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoun
     m_bFirstRespawnDone = true;
 }
 
-/// Who has shot them has his kills.
 void SuperSoldierTMGameInfo::OnRoundEnd(RoundResult& /*result*/) {
     m_bEndsLives = true;
-    ForEachPlayer(IsLiving, [](CCharacter& player) { player.EndImmortal(); });
+    EndLastStands();
     m_bEndsLives = false;
 }
 

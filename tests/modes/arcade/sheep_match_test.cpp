@@ -311,6 +311,20 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
     EXPECT_EQ(report.m_nUserNumber[2], -1);
 }
 
+TEST_F(SheepMatch, WhoLosesAScarySheepStaysAtHisMachineGun) {
+    BeginSheep();
+    MatchClient& anna = At(0);
+    const CPlayerObj& character = anna.Character();
+    const std::uint16_t knife = character.GetWeaponSlotItem(kTargetSlotMelee);
+    Take(anna, kSheepScary);
+    ASSERT_NE(character.GetWeaponSlotItem(kTargetSlotMelee), knife);
+    ASSERT_EQ(GunField{engine}.Use(anna), anna.Slot());
+    Of(anna).Curse(false);
+    EXPECT_EQ(Of(anna).CountCarried(), 0);
+    EXPECT_EQ(character.m_nCurrentWeaponSlot, kTargetSlotPrimary);
+    EXPECT_EQ(character.GetWeaponSlotItem(kTargetSlotMelee), knife);
+}
+
 TEST_F(SheepMatch, TheBestIsHuntedOnRequest) {
     host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5, .startWithAnyPlayer = true};
     room.users = Users({0, 1, 2, 8, 9, 10, 11});

@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
+#include "protocol/movement.h"
 #include "protocol/player_health.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
@@ -309,6 +310,18 @@ TEST_F(Tagging, NobodyFarAwayKeepsOthersFromHelping) {
     Tag(At(9), 8, 9, 1);
     EXPECT_EQ(TagStates(9), std::vector{1});
     EXPECT_EQ(TagStates(1), std::vector(6, 3));
+}
+
+TEST_F(Tagging, WhoIsDownTakesNoRope) {
+    BeginTagging(5, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
+    const auto takesRope = [&] {
+        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 8, .m_bStart = true});
+        return At(8).Character().m_bOnRappel;
+    };
+    EXPECT_TRUE(takesRope());
+    At(0).Shoot(At(8), 100);
+    ASSERT_TRUE(IsDown(8));
+    EXPECT_FALSE(takesRope());
 }
 
 TEST_F(Tagging, WhoIsDownPlantsNothing) {

@@ -9,6 +9,7 @@
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/game_end.h"
+#include "protocol/movement.h"
 #include "protocol/nano.h"
 #include "protocol/player_requests.h"
 #include "protocol/roles.h"
@@ -42,7 +43,7 @@ protected:
         for (const int slot : {0, 1, 2, 3, 8, 9, 10, 11})
             ordered.users[slot] = {.character = 1, .weapons = {101, 108, 110}};
         ordered.users[kComputerSlot].isComputer = true;
-        Begin(ordered);
+        Begin(ordered, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
         Run(20);
         SRand(1);  // chooses a person
         Run(6);    // until nobody is protected any more
@@ -66,11 +67,14 @@ protected:
         AskForWeapon(mutant, kParasiteSkill);
         Run(0.05f);
     }
+    static void Throw(MatchClient& mutant) {
+        mutant.Say(MSG_CS_THROWGRENADE,
+                   GAMEPROTO_CS_THROWGRENADE{.m_vPosition = mutant.Eyes(), .m_nWeaponId = kParasite});
+    }
     void ThrowParasite(MatchClient& mutant) {
         TakeParasite(mutant);
         Run(0.2f);
-        mutant.Say(MSG_CS_THROWGRENADE,
-                   GAMEPROTO_CS_THROWGRENADE{.m_vPosition = mutant.Eyes(), .m_nWeaponId = kParasite});
+        Throw(mutant);
     }
     /// With the knife, claws or blade in his hand.
     void Strike(MatchClient& attacker, MatchClient& victim) {
@@ -100,6 +104,23 @@ protected:
 
     std::vector<MatchClient*> mutants, soldiers;
 };
+
+TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
+    MatchClient& mutant = *mutants[0];
+    const std::uint16_t claws = mutant.WeaponIn(kTargetSlotMelee);
+    const auto ask = [&](bool start) {
+        mutant.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                   GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = mutant.Slot(), .m_bStart = start});
+    };
+    ask(true);
+    TakeParasite(mutant);
+    ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);
+    ask(false);
+    Throw(mutant);
+    Run(0.1f);
+    EXPECT_EQ(mutant.WeaponIn(kTargetSlotMelee), claws);
+    EXPECT_EQ(mutant.WeaponIn(kGrenadeSlot), kNoWeapon);
+}
 
 TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     MatchClient &mutant = *mutants[0], &saved = *soldiers[0], &saviour = *soldiers[1], &lost = *soldiers[2];

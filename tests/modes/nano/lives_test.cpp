@@ -2,6 +2,7 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
+#include "protocol/movement.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -43,6 +44,25 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
         }
         RunUntil([&] { return !FindMutant(); });  // the next round
     }
+}
+
+TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
+    Begin({.gameType = kGameTypeNano, .rounds = 3}, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
+    const auto ask = [&](bool start) {
+        for (const int slot : {0, 1, 8, 9})
+            At(slot).Say(
+                MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = static_cast<std::uint8_t>(slot), .m_bStart = start});
+    };
+    ask(true);
+    RunUntil([&] { return FindMutant() != nullptr; });
+    MatchClient& mutant = *FindMutant();
+    mutant.TakeWeapon(kTargetSlotMelee);  // the rope has his hands yet
+    ASSERT_TRUE(mutant.Character().m_bOnRappel);
+    ask(false);
+    for (const int slot : {0, 1, 8, 9})
+        EXPECT_EQ(At(slot).Character().m_nCurrentWeaponSlot,
+                  &At(slot) == &mutant ? kTargetSlotMelee : kTargetSlotPrimary);
 }
 
 TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {

@@ -175,6 +175,27 @@ TEST_F(Captains, WhoWaitsLeavesHisMachineGunToTheOthers) {
     EXPECT_EQ(field.Use(*next), next->Slot());
 }
 
+/// For a moment he can still do so.
+TEST_F(Captains, WhoSitsDownWhileHisResultIsShownLeavesTheGunToTheNextFight) {
+    Begin({.gameType = kGameTypeCaptainMatch, .users = Users({0, 1, 8})},
+          std::string(GunField::kObjects) + "CRappelArea\n Name Rope\n Pos 0 90 0\n Dims 300 300 300\n");
+    const GunField field{engine};
+    RunToNextFight();
+    MatchClient& loser = Fighter(0);
+    At(8).Shoot(loser, 20);
+    ForgetMessages();
+    Run(60);
+    EXPECT_EQ(HearResult().m_nWinner, 1);
+    ASSERT_EQ(field.Use(loser), loser.Slot());
+    RunToNextFight();
+    MatchClient& next = Fighter(0);
+    ASSERT_NE(&next, &loser);
+    EXPECT_EQ(field.Use(next), next.Slot());
+    loser.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = loser.Slot(), .m_bStart = true});
+    EXPECT_FALSE(loser.Character().m_bOnRappel) << "nor does he take a rope any more";
+}
+
 TEST_F(Captains, AComputerPlayerWinsByHisDamage) {
     host::Room room{.gameType = kGameTypeCaptainMatch, .rounds = 1};
     room.users = Users({0, 8});

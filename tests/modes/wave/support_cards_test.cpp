@@ -371,6 +371,20 @@ TEST_F(SupportCards, WhoIsInHisLastStandWhenTheRoundEndsIsKilled) {
     EXPECT_FALSE(anna.Character().m_bImmortal);
 }
 
+/// Their killers' kills decide the match.
+TEST_F(SupportCards, WhoAreInTheirLastStandWhenTheTimeIsOverAreKilled) {
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByTime, .goal = 1, .rounds = 1});
+    Run(g_pRoundMgr->m_fRoundTimeLeft - 3);
+    for (const int victim : {0, 1}) MakeLastStand(At(victim), At(8));
+    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(At(8).Character().m_tScore[kScoreKills], 0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nKills[8], 2);
+    EXPECT_EQ(report.m_nDeaths[0], 1);
+    EXPECT_EQ(report.m_nWinner, 1);
+    EXPECT_EQ(report.m_nWinnerScore, 2u);
+}
+
 /// His client hasn't heard of the fatal hit when he says it.
 TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
     BeginWith(kCardBlaster);

@@ -49,7 +49,7 @@ bool GamePlayer_SheepMode::HasLookCheck() const { return !IsGoldMinigame() && Ga
 // ---- Given and taken by the mode
 
 void GamePlayer_SheepMode::TakeMeleeInHand() {
-    SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);
+    if (!m_bLentWeapon) SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);  // a machine gun keeps his hands
     SendWeaponSlotInfoToClient(0);
     SendAIShotInfo();
 }
@@ -82,7 +82,7 @@ void GamePlayer_SheepMode::PutSheepWeaponAway() {
     if (!std::exchange(m_bHasSheepWeapon, false)) return;
     if (m_nBag != m_nMeleeBag)
         if (const std::uint16_t melee = MakeBagMelee(); melee != kNoWeapon) m_nOwnMelee = melee;
-    SetWeaponSlotItem(kTargetSlotMelee, m_nOwnMelee);
+    GetPlaceBelow(*this, kTargetSlotMelee) = m_nOwnMelee;
     m_nOwnMelee = kNoWeapon;
     if (m_bAlive) TakeMeleeInHand();
 }

@@ -5,6 +5,7 @@
 #include "character/senders.h"
 #include "modes/team/captain/rule.h"
 #include "player/client_talk.h"
+#include "player/slot_weapon.h"
 #include "protocol/movement.h"
 #include "protocol/player_health.h"
 #include "rules/round_mgr.h"
@@ -47,6 +48,7 @@ void GamePlayer_CaptainMatch::OnDeath(CCharacter* killer, const DeathBlow& blow)
 void GamePlayer_CaptainMatch::Respawn(bool, std::uint32_t, int) {
     if (!g_pRoundMgr || m_nState == kCaptainFights) return;
     SetHealth(kFullHealth);
+    LeaveGunAndRope(*this);  // they are for those who fight
     if (!m_hClient) return;
     SendToClient(Pack(MSG_SC_RESPAWN, GAMEPROTO_SC_RESPAWN{.m_bObserver = true}), m_hClient);
     ExpectObserverAck(*this);

@@ -3,7 +3,6 @@
 #include "character/character_mgr.h"
 #include "modes/mode_rules.h"
 #include "modes/team/captain/player.h"
-#include "player/slot_weapon.h"
 #include "protocol/round.h"
 #include "rules/player_records.h"
 #include "rules/resume.h"
@@ -109,7 +108,6 @@ void GameRule_CaptainMatch::SetPlayerState(CCharacter& character, CaptainState s
     auto* const member = dynamic_cast<CaptainMember*>(&character);
     if (!member) return;
     member->m_nState = state;
-    if (state != kCaptainFights) LeaveGunAndRope(character);  // they are for those who fight
     if (character.m_nCharacterKind == kCharacterComputer) return;
     character.StartSuperModeFor(state == kCaptainFights ? 0 : kWatchingProtection);
     RespawnInfo* const record = GetRespawnRecordOfSlot(character.tCharacterIndex);
