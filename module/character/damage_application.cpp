@@ -244,6 +244,7 @@ void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant) {
     if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
     if (boss.m_nHealth > 0) return;
     AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 12 : 11);
+    mutant.SendAIScore();
     DeathBlow blow = MakeDeathBlow(applied.m_Hit, applied.m_pWeapon, applied.m_nDamage);
     blow.m_nDamageType = 0;
     boss.OnDeath(&mutant, blow);

@@ -53,6 +53,7 @@ void CreditKill(CPlayerObj& player) {
     ++player.m_nKillsSinceFire;
     ++player.m_nKillsSinceDown;
     player.m_nDeathRun = 0;
+    player.SendAIScore();
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user) return;
     g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, kEPKillEnemy);

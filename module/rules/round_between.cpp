@@ -3,7 +3,6 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "rules/participants.h"
-#include "rules/practice.h"
 #include "rules/resume.h"
 #include "rules/round_decision.h"
 #include "rules/round_end_event.h"
@@ -12,7 +11,6 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
-#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -28,7 +26,7 @@ bool IsWonByPlayer(int gameType) {
 }
 
 bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
-    if (IsPractice() || room.bFlag1 || g_pSShell->m_bStartWithMinimum || rounds.m_bNoForceEnd) return false;
+    if (MayBeginAlone() || rounds.m_bNoForceEnd) return false;
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 

@@ -1,8 +1,11 @@
 #include "rules/round_decision.h"
 
 #include "character/character_mgr.h"
+#include "rules/practice.h"
 #include "rules/round_mgr.h"
+#include "shell/globals.h"
 #include "shell/random.h"
+#include "shell/shell_state.h"
 
 namespace {
 
@@ -27,6 +30,8 @@ std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
 }
 
 }  // namespace
+
+bool MayBeginAlone() { return IsPractice() || GetRoomInfo()->bFlag1 || g_pSShell->m_bStartWithMinimum; }
 
 std::array<int, kMaxPlayers> CountLivingByTeam(const CRoundMgr& rounds) {
     std::array<int, kMaxPlayers> living{};

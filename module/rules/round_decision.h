@@ -12,6 +12,9 @@ struct RoundResult;
 /// Players who are alive in the round, by team.
 std::array<int, kMaxPlayers> CountLivingByTeam(const CRoundMgr& rounds);
 
+/// Whoever is there before his opponents waits for them, and has won nothing.
+bool MayBeginAlone();
+
 bool IsTimeUp(const CRoundMgr& rounds);  ///< never in a round without a limit
 
 /// Team 0 or 1, kNoTeam when both have as many.

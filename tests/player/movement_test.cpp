@@ -196,6 +196,7 @@ TEST_F(GhostGauges, OfStandingStillAreWorthAKill) {
         EXPECT_EQ(player->m_fStandStillGauge, value);
         EXPECT_EQ(player->m_tScore[kScoreKills], kills);
     }
+    EXPECT_EQ(Heard(player->m_hClient, MSG_SC_SCORE).size(), 1u) << "he sees it at once";
     for (const bool says : {true, false}) {
         player->m_GhostGauge.m_nMoveStart = says ? now : 0;
         At(now += 5000);

@@ -116,6 +116,17 @@ TEST_P(MissingTeam, LosesWhenItDoesNotCome) {
     RunToReport();
 }
 
+TEST_P(MissingTeam, IsWaitedForWhereOneMayBeginAlone) {
+    away = {8, 9, 10};
+    Begin({.gameType = GetParam(), .rounds = 3, .startWithAnyPlayer = true, .users = Users({0, 1, 2, 8, 9, 10})});
+    Run(20);
+    for (const int slot : away) ASSERT_TRUE(At(slot).Enter());
+    Run(20);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 0u);
+    EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
+    EXPECT_GT(CountPlayers(IsLiving, [](const CCharacter& player) { return player.tCharacterIndex >= 8; }), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, MissingTeam,
                          testing::Values(kGameTypeTeamMatch, kGameTypeLightTeamMatch, kGameTypeSpy,
                                          kGameTypeCaptainMatch));

@@ -29,7 +29,10 @@ enum ParasiteNews { kParasiteBegins = 1, kParasiteShotOut = 2, kParasiteWardedOf
 GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }
 
 void Reward(CCharacter& character) {
-    if (const int user = GetUserNumberOfCharacter(&character); user != -1) character.AddNanoModeScore(kHelpEvent, user);
+    const int user = GetUserNumberOfCharacter(&character);
+    if (user == -1) return;
+    character.AddNanoModeScore(kHelpEvent, user);
+    character.SendAIScore();
 }
 
 /// The kinds of two other modes count as those of this one.

@@ -1,6 +1,7 @@
 #include "modes/team/team_wait.h"
 
 #include "rules/resume.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 
 bool TeamWait::IsWaiting(CRoundMgr& rounds) {
@@ -13,5 +14,6 @@ bool TeamWait::IsWaiting(CRoundMgr& rounds) {
     if (rounds.m_bResumedRound && !m_bWereBothThere && !m_fStart) m_fStart = now;
     const bool mayReturn = m_fStart && !m_bWereBothThere && now - *m_fStart < kTimeToComeBack;
     if (mayReturn) rounds.m_bCountedRound = false;
-    return !rounds.m_bCountedRound && (mayReturn || rounds.m_bNoForceEnd || teams.CountTeamsWithPlayers() > 1);
+    const bool mayCome = mayReturn || rounds.m_bNoForceEnd || MayBeginAlone() || teams.CountTeamsWithPlayers() > 1;
+    return !rounds.m_bCountedRound && mayCome;
 }

@@ -13,6 +13,7 @@
 #include "protocol/nano.h"
 #include "protocol/player_requests.h"
 #include "protocol/roles.h"
+#include "protocol/round.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -90,6 +91,12 @@ protected:
             .m_vPoint = victim.Middle(), .m_hObject = victim.Object(), .m_nDamage = 50, .m_nHitNode = 4};
         attacker.Say(MSG_CS_CLIENTFIRE, blow);
     }
+    /// He has heard what it was worth to him.
+    static void ExpectToKnowHisPoints(const MatchClient& player) {
+        const auto scores = player.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
+        ASSERT_FALSE(scores.empty());
+        EXPECT_EQ(scores.back().m_nPoints, player.Character().m_tScore[kScoreKills]);
+    }
     auto HeardOfParasites() const {
         return soldiers[0]->Heard<GAMEPROTO_SC_ZEDA4EX_PARASITE_INFECTION_INDEX>(
             MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX);
@@ -140,6 +147,7 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_TRUE(news[0].m_bInfected);
     EXPECT_EQ(news[0].m_fTime, 8);
     EXPECT_EQ(saved.Character().m_nHealth, 100);
+    ExpectToKnowHisPoints(mutant);
 
     ForgetMessages();
     DamageStruct{.m_fDamageAmount = 60, .m_eDamageType = kDamageExplosion}.Send(saved.Object(), saved.Object());
@@ -156,6 +164,7 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_EQ(news[0].m_nKind, 2);
     EXPECT_EQ(news[0].m_nOther, saviour.Slot());
     EXPECT_EQ(saviour.CountHeard(MSG_SC_ZEDA4EX_DEFENCE_PARASITE_BOMB), 1u);
+    ExpectToKnowHisPoints(saviour);
 
     // Two wait for the end, and one of them has a shield.
     soldiers[3]->Character().GiveAntiNanoShield();
@@ -168,6 +177,7 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_EQ(transformed[0].m_nNanoId, 2);
     EXPECT_EQ(transformed[0].m_nWeaponId, kParasite);
     EXPECT_EQ(transformed[0].m_nMaxHealth, 2000);
+    ExpectToKnowHisPoints(mutant);
     EXPECT_TRUE(lost.Character().m_bNano);
     EXPECT_EQ(HeardOfParasites().at(0).m_nKind, 3);
     EXPECT_FALSE(soldiers[3]->Character().m_bNano);
@@ -226,6 +236,11 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     EXPECT_FALSE(soldiers[0]->Character().m_bAlive);
     EXPECT_EQ(mutant.CountHeard(MSG_SC_ZEDA4EX_HUMANBOSS_RECOVER_HP), 1u);
     EXPECT_EQ(boss.Character().m_nHealth, 3000) << "no more than he had";
+
+    boss.Character().m_nHealth = 30;
+    Strike(mutant, boss);
+    EXPECT_FALSE(boss.Character().m_bAlive);
+    ExpectToKnowHisPoints(mutant);
 }
 
 TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {

@@ -8,6 +8,7 @@
 #include "protocol/items.h"
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
+#include "protocol/round.h"
 #include "protocol/spy.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
@@ -301,6 +302,19 @@ TEST_F(SpyQuests, EndAsTheirKindSays) {
         {10, kFailed, [&] { happens(ObjectiveEvent::DefuseStarted, other), manager.OnRoundEnd(0); }},
     };
     for (const auto& test : kCases) EXPECT_EQ(Try(test.kind, test.happens), test.result) << &test - kCases;
+}
+
+TEST_F(SpyQuests, PayAtOnce) {
+    constexpr int kStayHidden = 5;
+    BeginQuests();
+    Isolate();
+    manager.Clear();
+    manager.StartQuest(owner->m_hObject, 0, kStayHidden);
+    ForgetMessages();
+    Run(66);
+    const auto scores = Spy().Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
+    ASSERT_FALSE(scores.empty());
+    EXPECT_EQ(scores.back().m_nPoints, 1);
 }
 
 TEST_F(SpyQuests, DrawWhatTheyAskFor) {

@@ -67,6 +67,7 @@ void GameRule_Spy::OnQuestResult(HOBJECT player, int kind, Quest::Result result)
     if (result != Quest::Result::Completed) return;
     ++score.m_nCompleted[static_cast<std::size_t>(kind)];
     AddPoints(*character, GetQuestPoints(kind));
+    character->SendAIScore();
 }
 
 // ---- The call names
