@@ -123,7 +123,7 @@ void CCharacter::BecomeNano(int health, int nanoId, std::uint8_t infector, bool 
     const int type = GetGameType();
     const bool returnsAsBoss = IsZeda4GameType(type) && m_bNanoHealthSet && IsBossNano(nanoId);
     ReturnSpecialWeapon();
-    if (m_bOnRappel) m_nPrevWeaponSlot = kTargetSlotMelee;  // he comes down with his claws
+    if (m_bOnRappel) m_nCurrentWeaponSlot = m_nPrevWeaponSlot = kTargetSlotMelee;  // he comes down with his claws
     SetNanoHealth(*this, health, nanoId);
     if (IsZeda4GameType(type) && IsBossNano(nanoId) && g_pRoundMgr) g_pRoundMgr->m_bSpecialNano = true;
 

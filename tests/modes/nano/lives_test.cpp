@@ -7,6 +7,7 @@
 #include "protocol/round.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
@@ -63,6 +64,14 @@ TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
     for (const int slot : {0, 1, 8, 9})
         EXPECT_EQ(At(slot).Character().m_nCurrentWeaponSlot,
                   &At(slot) == &mutant ? kTargetSlotMelee : kTargetSlotPrimary);
+
+    MatchClient& soldier = &mutant == &At(0) ? At(1) : At(0);
+    ask(true);
+    soldier.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});  // a gun comes into his hand
+    DamageStruct{.m_fDamageAmount = 50, .m_eDamageType = kDamageMelee}.Send(mutant.Object(), soldier.Object());
+    ASSERT_TRUE(soldier.Character().m_bNano);
+    ask(false);
+    EXPECT_EQ(soldier.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
 }
 
 TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
