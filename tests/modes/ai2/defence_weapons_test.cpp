@@ -274,6 +274,18 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     EXPECT_EQ(Player(8).m_pWeapon, grenade);
 }
 
+TEST_F(DefenceWeapons, IsStillInHandAfterAFoundRifle) {
+    BeginDefence();
+    const CWeapon* const rifle = Player(8).m_pWeapon;
+    At(8).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
+    const CWeapon* const pistol = Player(8).m_pWeapon;
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = rifle->m_nHandle});
+    ASSERT_EQ(Player(8).GetWeaponSlotItem(kTargetSlotPrimary), rifle->m_nHandle);
+    EXPECT_EQ(Place(8), 0);
+    EXPECT_EQ(Player(8).m_pWeapon, pistol);
+}
+
 TEST_F(DefenceWeapons, SentryGunShootsWhatItSees) {
     BeginDefence();
     const CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
