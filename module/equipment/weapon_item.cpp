@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
+#include "modes/aimode/held_items.h"
 #include "modes/team/captain_match.h"
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
@@ -44,7 +45,7 @@ bool HandOver(const CWeaponItem& item, CCharacter& character, CPlayerObj* player
     if (!character.m_bAlive || slot < 0 || slot >= kWeaponSlots || !IsSlotFree(character, slot)) return false;
 
     CWeapon& weapon = *item.GetWeapon();
-    const bool goesIntoHand = GoesIntoHand(character, slot);
+    const bool goesIntoHand = GoesIntoHand(character, slot) && !(player && HoldsDefenceItem(*player));
     if (player) {
         PutIntoSlot(*player, slot, weapon.m_nHandle);
         player->SetupWeaponSlots(false);

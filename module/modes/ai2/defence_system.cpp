@@ -279,13 +279,14 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
     RemoveAllPlaced();
 }
 
-/// Some special weapons are such items, too: nobody has paid for those, nor for what he has brought himself. One that
-/// he has picked up goes, and he gets the share of its price that is left of it.
+/// Nobody has paid for what he has brought himself. One that he has picked up goes, and he gets the share of its price
+/// that is left of it.
 void CAI2DefenceSystem::RefundHeld(Player& player) {
-    const int kind = GetHeldKind(player);
-    if (kind == kNoItem) return;
+    const int kind = player.GetTakenKind();
+    if (kind == kDefenceNone) return;
     int price = IsAI3Selected(kind) ? 0 : player.GetCategoryPrice(GetPurchaseCategory(player, kind));
-    if (!player.PutItemAway() || price <= 0) return;
+    player.TakeItemBack();
+    if (price <= 0) return;
     if (const CAI2DefenceWeapon* const weapon = FindPickedUp(kind)) {
         if (weapon->m_nMaxHP > 0)
             price = static_cast<int>(std::int64_t{price} * std::clamp(weapon->m_nHP, 0, weapon->m_nMaxHP) /

@@ -71,7 +71,7 @@ void CAIModePlayerControllerEx::OnUpdated() {
 
 void CAIModePlayerControllerEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (m_bAlive && !m_bImmortal) {
-        GiveAllBack();  // before the weapon is repaired that he has picked up
+        GiveItemBack();  // before the weapon is repaired that he has picked up
         m_DefenceSystem.OnOwnerDeath(*this);
     }
     AIModePlayerController::OnDeath(killer, blow);

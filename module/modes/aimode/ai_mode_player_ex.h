@@ -70,9 +70,9 @@ public:
     bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
     bool TakeItemInHand(std::uint16_t weaponHandle);      ///< in place of the weapon that he has in hand
     bool PutItemAway();                                   ///< false without one; that weapon comes back
-    void TakeLentItemBack(int kind);                      ///< also from below a rope or a mounted gun
+    int GetTakenKind() const;                             ///< like the next two also below a rope or a mounted gun
+    void TakeItemBack();                                  ///< and he gets nothing for it
     virtual void GiveItemBack();                          ///< he hasn't placed it, and gets his fuel for it
-    void GiveAllBack();                                   ///< also what waits below a rope or a mounted gun
     WeaponPlace& GetPlaceBehindItem(WeaponPlace& place);  ///< `place` itself when no such item lies there
     CAI2DefenceWeapon* GetPlasmaShocker();                ///< null unless it stands in the level
 

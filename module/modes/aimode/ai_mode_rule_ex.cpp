@@ -68,7 +68,7 @@ void CGameRule_AIModeEx::GiveFuelBack(int slot) {
 
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
-        leaver->GiveAllBack();
+        leaver->GiveItemBack();
         const int fuel = leaver->GetFuel();
         // Somebody else may have his slot by now. Who has been seated anew himself has lost his old number.
         const int user = leaver->m_nUsn != kNobody ? leaver->m_nUsn : GetUserNumberOfCharacter(leaver);

@@ -6,7 +6,6 @@
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
-#include "player/slot_weapon.h"
 
 #include <algorithm>
 
@@ -34,37 +33,36 @@ bool CAIModePlayerControllerEx::TakeItemInHand(std::uint16_t weaponHandle) {
     return true;
 }
 
-/// His own defence weapon, picked up and not placed again, goes with its item: he couldn't take another one.
 bool CAIModePlayerControllerEx::PutItemAway() {
     if (!HasTakenItem()) return false;
-    const int kind = m_DefenceSystem.GetHeldKind(*this);
-    CAI2DefenceWeapon* const waiting =
-        m_DefenceSystem.IsAI3Selected(kind) ? m_DefenceSystem.FindPickedUp(kind) : nullptr;
-    if (waiting) waiting->SetRemoveRequested(true);
-    const int slot = m_nCurrentWeaponSlot;
-    if (GetWeaponSlotItem(slot) == m_nItemInHand) SetWeaponSlotItem(slot, m_nWeaponBeforeItem);
-    m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
-    Hold(*this, GetWeaponSlotItem(slot) != kNoWeapon ? slot : GetNextSlot(*this));
+    TakeItemBack();
     return true;
 }
 
-void CAIModePlayerControllerEx::TakeLentItemBack(int kind) {
+int CAIModePlayerControllerEx::GetTakenKind() const {
     const CWeapon* const item = GetWeapon(m_nItemInHand);
-    if (!item || GetSpecialItemKind(item->m_nWeaponId) != kind || PutItemAway()) return;
+    return item ? GetSpecialItemKind(item->m_nWeaponId) : int{kDefenceNone};
+}
+
+/// His own defence weapon, picked up and not placed again, goes with its item: he couldn't take another one.
+void CAIModePlayerControllerEx::TakeItemBack() {
+    const int kind = GetTakenKind();
+    if (kind == kDefenceNone) return;
+    CAI2DefenceWeapon* const waiting =
+        m_DefenceSystem.IsAI3Selected(kind) ? m_DefenceSystem.FindPickedUp(kind) : nullptr;
+    if (waiting) waiting->SetRemoveRequested(true);
+    const bool isInHand = HasTakenItem();
     const auto putBack = [this](WeaponPlace& place) {
         if (place == m_nItemInHand) place = m_nWeaponBeforeItem;
     };
     putBack(m_nStowedWeapon);
     std::ranges::for_each(SlotsInUse(*this), putBack);
     m_nItemInHand = m_nWeaponBeforeItem = kNoWeapon;
+    const int slot = m_nCurrentWeaponSlot;
+    if (isInHand) Hold(*this, GetWeaponSlotItem(slot) != kNoWeapon ? slot : GetNextSlot(*this));
 }
 
 void CAIModePlayerControllerEx::GiveItemBack() { m_DefenceSystem.RefundHeld(*this); }
-
-void CAIModePlayerControllerEx::GiveAllBack() {
-    LeaveGunAndRope(*this);
-    GiveItemBack();
-}
 
 WeaponPlace& CAIModePlayerControllerEx::GetPlaceBehindItem(WeaponPlace& place) {
     return place != kNoWeapon && place == m_nItemInHand ? m_nWeaponBeforeItem : place;
@@ -94,14 +92,13 @@ void CAIModePlayerControllerEx::ForceDropWeapon() {
 }
 
 void CAIModePlayerControllerEx::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
-    if (GetWeapon(m_nItemInHand)) ReturnSpecialWeapon();  // the item may wait below it
     GiveItemBack();
     AIModePlayerController::OnMsgWearSackReq(request);
 }
 
 /// A monster seizes him: what he gets back afterwards is his own weapon.
 bool CAIModePlayerControllerEx::ChangeToModeWeaponA(std::uint16_t weaponId) {
-    GiveAllBack();
+    GiveItemBack();
     return AIModePlayerController::ChangeToModeWeaponA(weaponId);
 }
 

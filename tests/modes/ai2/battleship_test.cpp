@@ -326,14 +326,29 @@ TEST_F(Battleship, TakesItsRodsBackAlsoFromWhoSitsAtAMountedGun) {
     EXPECT_EQ(Player(9).GetFuel(), fuel);
 }
 
+TEST_F(Battleship, PaysForWhatARodReplacesAlsoAtAMountedGun) {
+    Begin();
+    KillNext("BigCrawler");
+    Player(9).AddFuel(100);
+    const int fuel = Player(9).GetFuel();
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    SitAtGun(9);
+    ASSERT_NE(Await("BonusCocoon"), nullptr);
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
+    At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    Run(3);
+    EXPECT_EQ(Player(9).m_DefenceSystem.GetHeldKind(Player(9)), kDefenceLightningRod);
+}
+
+/// Who has bought something before his rod came keeps it.
 TEST_F(Battleship, TakesNobodysOwnPurchaseBack) {
     Begin();
     Player(9).AddFuel(100);
-    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
-    SitAtGun(9);
     KillNext("BigCrawler");
+    SitAtGun(9);
     ASSERT_NE(Await("BonusCocoon"), nullptr);
     At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
     RunUntil([this] { return !Rule().IsBonusRoundActive(); }, 90);
     ASSERT_FALSE(Rule().IsBonusRoundActive());
     EXPECT_EQ(Player(9).m_DefenceSystem.GetHeldKind(Player(9)), kDefenceSentryGun);

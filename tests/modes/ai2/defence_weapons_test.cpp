@@ -194,16 +194,6 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     EXPECT_EQ(Player(8).GetFuel(), 500);
 }
 
-/// He has to leave the gun for it.
-TEST_F(DefenceWeapons, IsPaidBackToWhoChangesHisBagAtAMountedGun) {
-    BeginWithGunAndRope();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    SitAtGun();
-    At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
-    EXPECT_FALSE(Player(8).m_bLentWeapon);
-    EXPECT_EQ(Player(8).GetFuel(), 500);
-}
-
 TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {
     BeginDefence();
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
@@ -282,6 +272,18 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     }
     EXPECT_EQ(Place(8), 0);
     EXPECT_EQ(Player(8).m_pWeapon, grenade);
+}
+
+TEST_F(DefenceWeapons, IsStillInHandAfterAFoundRifle) {
+    BeginDefence();
+    const CWeapon* const rifle = Player(8).m_pWeapon;
+    At(8).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
+    const CWeapon* const pistol = Player(8).m_pWeapon;
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = rifle->m_nHandle});
+    ASSERT_EQ(Player(8).GetWeaponSlotItem(kTargetSlotPrimary), rifle->m_nHandle);
+    EXPECT_EQ(Place(8), 0);
+    EXPECT_EQ(Player(8).m_pWeapon, pistol);
 }
 
 TEST_F(DefenceWeapons, SentryGunShootsWhatItSees) {
@@ -400,6 +402,14 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackByWhatIsLeftOfItToWhoDies) {
     Die();
     EXPECT_EQ(Player(8).GetFuel(), 480);
     EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
+}
+
+TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
+    BeginWithGunAndRope();
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    SitDownOrTakeRope();
+    for (int i = 0; i < 2; ++i) At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(8).GetFuel(), 500);
 }
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoLeaves) {

@@ -27,7 +27,7 @@ CWeapon* GetRodInHand(const CAIModePlayerControllerEx& player) {
 
 /// He hasn't paid for the rod of the bonus round, so there is nothing to pay back.
 void CAI2BattleShip_PlayerController::GiveItemBack() {
-    if (RuleInBonusRound() && GetRodInHand(*this)) PutItemAway();
+    if (RuleInBonusRound() && GetTakenKind() == kDefenceLightningRod) TakeItemBack();
     CAI2PlayerController::GiveItemBack();
 }
 

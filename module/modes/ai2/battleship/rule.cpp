@@ -148,7 +148,7 @@ float CGameRule_AI2BattleShip::BeginStep(int state) {
     const float seconds = CGameRuleAI2ModeEx::BeginStep(state);
     if (state == kStateBonusEnd) {
         ForEachPerson<CAI2PlayerController>(PlaysInMatch, [](CAI2PlayerController& player) {
-            player.TakeLentItemBack(kDefenceLightningRod);
+            if (player.GetTakenKind() == kDefenceLightningRod) player.TakeItemBack();
             player.m_bLightningRod = false;
         });
         m_Lights.AllOff();
