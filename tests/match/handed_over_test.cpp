@@ -948,6 +948,21 @@ INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
                          testing::Values("bots-kills", "bots-mixed", "bots-bomb", "bomb", "team-death-match"),
                          HandedOver::NameOfSample);
 
+/// Both sides have had their time.
+struct HandedOverAlone : HandedOver {};
+TEST_P(HandedOverAlone, WinsWhenTheOtherTeamStaysAway) {
+    BeginSample(GetParam());
+    Step(20);
+    GAMEPROTO_SC_GAME_RUNNING_INFO middle = HandOver();
+    GoOnElsewhere(middle);
+    reports.clear();
+    std::erase_if(match->Ground().players, [](const auto& player) { return player->Who().team == 1; });
+    for (int i = 0; i < 60 && reports.empty(); ++i) Step(1);
+    ASSERT_EQ(reports.size(), 1u);
+    EXPECT_EQ(reports[0].m_nWinner, 0);
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverAlone, testing::Values("captains", "spy"), HandedOver::NameOfSample);
+
 /// He goes again while the others load, who have more time.
 struct HandedOverFirst : HandedOver {
     void ComeAndGo() {

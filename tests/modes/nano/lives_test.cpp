@@ -74,6 +74,22 @@ TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
     EXPECT_EQ(soldier.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
 }
 
+/// Where the rule makes mutants in its own way.
+struct FirstMutant : LivesOfMutants, testing::WithParamInterface<int> {};
+TEST_P(FirstMutant, ComesDownFromARopeWithHisClaws) {
+    Begin({.gameType = GetParam(), .rounds = 3, .expansion = true},
+          "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
+    for (const std::uint8_t slot : {0, 1, 8, 9})
+        At(slot).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
+                     GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = slot, .m_bStart = true});
+    RunUntil([&] { return FindMutant() != nullptr; });
+    MatchClient& mutant = *FindMutant();
+    mutant.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = mutant.Slot()});
+    EXPECT_FALSE(mutant.Character().m_bOnRappel);
+    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+}
+INSTANTIATE_TEST_SUITE_P(GameTypes, FirstMutant, testing::Values(kGameTypeVazu6, kGameTypeZeda4Expansion));
+
 TEST_F(LivesOfMutants, AllCountForTheBestPlayerOfTheRound) {
     Begin({.gameType = kGameTypeNano3, .rounds = 3});
     RunUntil([&] { return FindMutant() != nullptr; });

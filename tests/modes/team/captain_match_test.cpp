@@ -8,6 +8,7 @@
 #include "player/player_obj.h"
 #include "protocol/captain_match.h"
 #include "protocol/game_end.h"
+#include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
@@ -208,6 +209,21 @@ TEST_F(Captains, AComputerPlayerWinsByHisDamage) {
     ForgetMessages();
     Run(60);
     EXPECT_EQ(HearResult().m_nWinner, 1);
+}
+
+TEST_F(Captains, ShowTheMostPointsThatTheBestPlayersNoticeCanHold) {
+    BeginRound({0, 1, 2, 4, 5, 8, 9, 10, 11, 12});
+    MatchClient& winner = Fighter(0);
+    for (int fight = 0; fight < 5; ++fight) {
+        if (fight != 0) RunToNextFight();
+        Kill(winner, Fighter(1));
+    }
+    Run(1);
+    EXPECT_GT(GetBattlePoints(&winner.Character()), 255);
+    const auto best = At(8).Heard<GAMEPROTO_SC_ROUNDMVP>(MSG_SC_ROUNDMVP);
+    ASSERT_EQ(best.size(), 1u);
+    EXPECT_EQ(best[0].m_nUserNumber, winner.Character().m_nUsn);
+    EXPECT_EQ(best[0].m_nValues[0], 255);
 }
 
 TEST_F(Captains, AFighterHandsHisPlaceToAReserve) {

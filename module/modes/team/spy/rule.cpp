@@ -103,7 +103,8 @@ void GameRule_Spy::Update(float seconds) {
                 m_nState = RuleState::BeforeGameEnd;
                 m_fTimer = kTimeToComeBack;
                 g_pRoundMgr->m_bRoundClockStopped = true;  // nobody earns anything for this wait
-            } else if (g_pRoundMgr->m_TeamTable.HasEnoughLiveTeams() && !IsAnybodyOnHisWay(*g_pRoundMgr)) {
+            } else if ((!g_pRoundMgr->m_bNoForceEnd || g_pRoundMgr->m_TeamTable.HasEnoughLiveTeams()) &&
+                       !IsAnybodyOnHisWay(*g_pRoundMgr)) {
                 m_nState = RuleState::BetweenRounds;
                 m_fTimer = 0;
             }
