@@ -58,13 +58,10 @@ void RoundEndEventAI::SendBonusStageStart(const BonusLevel& bonus) {
 }
 
 void RoundEndEventAI::EndBonusMission(int result, int level, bool flag) {
-    const HostRow row = FindAIBonusMission(level);
-    for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
-        if (result != kMissionWon || !row || !character || character->IsComputerPlayer() ||
-            !CanEarn(character->tCharacterIndex))
-            continue;
-        character->AddAIRoundEndPoint(ToAIPoints(row.Int("reward")));
-        character->SendScoreBoardOnce();
+    if (const HostRow row = FindAIBonusMission(level); row && result == kMissionWon) {
+        const int points = ToAIPoints(row.Int("reward"));
+        ForEachPerson(CanEarn, [=](CCharacter& player) { player.AddAIRoundEndPoint(points); });
+        ForEachPerson(CanEarn, [](CCharacter& player) { player.SendScoreBoardOnce(); });
     }
     GAMEPROTO_SC_AI_BONUSLEVELMISSION notice{.m_nResult = static_cast<std::int8_t>(result), .m_bFlag = flag};
     SendToClient(Pack(MSG_SC_BONUSMISSION, notice), {});

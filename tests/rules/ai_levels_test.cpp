@@ -7,6 +7,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
+#include "protocol/score_board.h"
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
 #include "shell/random.h"
@@ -218,6 +219,9 @@ TEST_F(AILevels, MissionIsWonOnceItsTargetsAreGone) {
     Check(1);
     EXPECT_EQ(MissionResults(), (std::vector{1, 2}));
     EXPECT_EQ(Points(8), 30 + 70);
+    const auto boards = Heard<GAMEPROTO_SC_ALLSCORES>(m_Client, MSG_SC_ALLSCORES);
+    ASSERT_GE(boards.size(), 2u);
+    for (const auto& row : boards[boards.size() - 2].m_Rows) EXPECT_EQ(row.m_nAIScore, 10) << "both have been paid";
 }
 
 TEST_F(AILevels, MissionHoldsATargetToTheEnd) {

@@ -131,10 +131,8 @@ void CGameRule_AIModeEx::PayVictoryTo(int slot) {
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
-    ForEachPerson(CanEarn, [&](CCharacter& player) {
-        player.AddAIRoundEndPoint(points);
-        player.SendScoreBoardOnce();
-    });
+    ForEachPerson(CanEarn, [=](CCharacter& player) { player.AddAIRoundEndPoint(points); });
+    ForEachPerson(CanEarn, [](CCharacter& player) { player.SendScoreBoardOnce(); });
 }
 
 void CGameRule_AIModeEx::CleanUpDroppedWeapons() {

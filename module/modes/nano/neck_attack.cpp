@@ -79,6 +79,7 @@ void BreakNeck(CCharacter& attacker, CCharacter& victim) {
 
     // The death can have ended the match.
     if (!g_pServer->ObjectOf(attackerObject) || !g_pServer->ObjectOf(victimObject)) return;
+    victim.SendAIScore();
     MoveTo(attacker, FindGroundBelow(attacker.GetPosition()) + LTVector{0, kHeightAboveGround, 0});
     MoveTo(victim, GetPointInFrontOf(attacker));
     attacker.StartSuperModeFor(kProtectionTime);

@@ -5,6 +5,7 @@
 #include "protocol/damage.h"
 #include "protocol/object_messages.h"
 #include "protocol/presence.h"
+#include "protocol/score_board.h"
 #include "protocol/sender_notices.h"
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
@@ -137,6 +138,19 @@ TEST_F(Defence, IsWonWithTheLastRound) {
     EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]);
     EXPECT_GT(report.m_nAI2ClearTime[8], 0u);
     EXPECT_EQ(report.m_nUserNumber[0], -1);
+}
+
+TEST_F(Defence, ShowsWhatARoundWasWorthToEach) {
+    Begin();
+    KillRound(At(8));
+    Run(0.1f);
+    for (const int slot : {8, 9}) {
+        const auto boards = At(slot).Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+        ASSERT_FALSE(boards.empty());
+        std::vector<int> scores;
+        for (const auto& row : boards.back().m_Rows) scores.push_back(row.m_nAIScore);
+        EXPECT_EQ(scores, (std::vector{Player(8).m_tScore[kScoreAIKillScore] / 10, 7}));
+    }
 }
 
 /// Somebody gets to the core in the very frame in which the last round ends.

@@ -1,6 +1,7 @@
 #include "player/player_obj.h"
 #include "protocol/player.h"
 #include "protocol/presence.h"
+#include "protocol/round.h"
 #include "tests/support/played_match.h"
 
 #include <numbers>
@@ -48,6 +49,10 @@ TEST_F(NeckAttack, KillsAnEnemyWhomHeCanReach) {
         for (const MatchClient* const hearer : {&attacker, &friendly, &victim})
             EXPECT_EQ(hearer->CountHeard(MSG_SC_TWISTNECK), succeeds ? 1u : 0u);
         if (!succeeds) continue;
+        const auto scores = victim.Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
+        ASSERT_EQ(scores.size(), 1u);
+        EXPECT_EQ(scores[0].m_nHealth, 0);
+        EXPECT_EQ(scores[0].m_nDeaths, victim.Character().m_tScore[kScoreDeaths]);
         const LTVector way = victim.Character().GetPosition() - attacker.Character().GetPosition();
         EXPECT_NEAR(vectors::Length(way), 60, 0.1f);
         EXPECT_EQ(way.y, 0);
