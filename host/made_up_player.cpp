@@ -477,7 +477,8 @@ ClientHit MadeUpPlayer::HitAnywhere() const {
     const BodyPart& part = isStructure ? kParts[0] : drawn;  // without a head
     const float metres = vectors::Length(m_vTarget - Eyes()) / 100;
     const float share = m_Ground.mapKind == kMapKindRacing ? 1 - InHand().falloff * metres / kRacingScale : 1;
-    return {.m_vPoint = m_vTarget,
+    constexpr float kNearSide = 10;  // a camp's middle lies on the ground, which no bullet reaches
+    return {.m_vPoint = isStructure ? m_vTarget + Towards(Eyes() - m_vTarget) * kNearSide : m_vTarget,
             .m_vDirection = m_vLook,
             .m_hObject = m_hTarget,
             .m_nDamage =

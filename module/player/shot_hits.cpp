@@ -4,6 +4,7 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "cheat/checks.h"
+#include "cheat/options.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"
@@ -49,6 +50,11 @@ bool IsAtObject(const ClientHit& hit) {
     if (!g_pServer->GetPosition(hit.m_hObject, position) || !g_pPhysics->GetDims(hit.m_hObject, dims)) return false;
     const float width = std::hypot(dims.x, dims.z) + kTolerance;
     return IsPointInsideBox(hit.m_vPoint, BoxAround(position, {width, dims.y + kTolerance, width}));
+}
+
+/// Until a blow from a slow line arrives, its monster may be far away, or live again somewhere else.
+bool HasLeft(const ClientHit& hit, float distanceSqr) {
+    return GetCheckOption<CKnifeHack>().IsActive() && !HackKnife::IsWithinPositionGap(distanceSqr) && !IsAtObject(hit);
 }
 
 /// The client sees somebody where he isn't. The shot is shown without this hit.
@@ -121,7 +127,7 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit) {
     LTVector position;
     g_pServer->GetPosition(hit.m_hObject, position);
     const float distanceSqr = VectorDistanceSqr(hit.m_vPoint, position);
-    if (!monster && !(distanceSqr < kHitDistanceSqr)) {
+    if (!(distanceSqr < kHitDistanceSqr) && (!monster || (m_Fire.m_bKnifeAttack && HasLeft(hit, distanceSqr)))) {
         RejectPlace(hit, position);
         return Hit::Shown;
     }

@@ -7,8 +7,7 @@
 #include "protocol/player_requests.h"
 #include "protocol/weapon.h"
 #include "shell/room_info.h"
-#include "tests/support/packed_tables.h"
-#include "tests/support/played_match.h"
+#include "tests/support/defence_match.h"
 
 namespace {
 
@@ -247,6 +246,41 @@ TEST_F(HonestFighters, StrikeAsFarAsTheirWeaponReaches) {
     record = before;
     Hurts();
     EXPECT_TRUE(At(0).Character().m_bHackReported);
+}
+
+struct HonestDefenders : DefenceMatch {
+    ~HonestDefenders() override { knife = knifeBefore; }
+    /// Answers whether that is reported.
+    bool Strike(const AIServerObjectBase& monster, const LTVector& point) {
+        GAMEPROTO_CS_CLIENTFIRE blow{.m_nBulletCount = 1,
+                                     .m_nWeaponId = At(8).WeaponIn(kTargetSlotMelee),
+                                     .m_vPosition = At(8).Eyes(),
+                                     .m_bKnifeAttack = true};
+        blow.m_Bullets[0].m_nHitCount = 1;
+        blow.m_Bullets[0].m_Hits[0] = {
+            .m_vPoint = point, .m_hObject = monster.m_hObject, .m_nDamage = 50, .m_nHitNode = 4};
+        At(8).Say(MSG_CS_CLIENTFIRE, blow);
+        return At(8).Character().m_bHackReported;
+    }
+
+    CKnifeHack& knife = GetCheckOption<CKnifeHack>();
+    const CKnifeHack knifeBefore = knife;
+};
+
+TEST_F(HonestDefenders, MayStrikeLateAtMonstersThatHaveGone) {
+    BeginDefence();
+    knife.m_bActive = knife.m_bKickUser = true;
+    knife.m_nPositionGap = 1'000'000;
+    At(8).TakeWeapon(kTargetSlotMelee);
+    const LTVector near = At(8).Middle() + LTVector{0, 0, 100}, far = near + LTVector{0, 0, 1500};
+    const AI2ServerObject& monster = AddMonster(near);
+    EXPECT_FALSE(Strike(monster, near));
+    const int health = monster.m_nHealth;
+    EXPECT_LT(health, 1000);
+    g_pServer->SetPosition(monster.m_hObject, far);
+    EXPECT_FALSE(Strike(monster, near));
+    EXPECT_EQ(monster.m_nHealth, health);
+    EXPECT_TRUE(Strike(monster, far)) << "no knife reaches there";
 }
 
 }  // namespace

@@ -36,7 +36,6 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
     void Play(host::SlowLine line) {
         StartServer(0);
         ASSERT_GT(std::ranges::count_if(GetCheckOptions(), &ICheckHack::IsActive), 10);
-        Describe(GetParam());
         OrderDescribed(std::move(line));
         for (std::uint32_t frame = 0; frame < kSeconds * 60 && !match->IsOver(); ++frame) {
             SRand(frame + Seed());  // the module takes its seed from the time of day
@@ -71,10 +70,25 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
     static constexpr float kSeconds = 150;
 };
 
-TEST_P(StrictServer, TrustsHonestPlayers) { Play({}); }
-TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) { Play({20, 400, Seed()}); }
+TEST_P(StrictServer, TrustsHonestPlayers) {
+    Describe(GetParam());
+    Play({});
+}
+TEST_P(StrictServer, TrustsHonestPlayersOnSlowLines) {
+    Describe(GetParam());
+    Play({20, 400, Seed()});
+}
 INSTANTIATE_TEST_SUITE_P(Matches, StrictServer, testing::ValuesIn(StrictServer::ListSample()),
                          StrictServer::NameOfSample);
+
+struct StrictCamps : StrictServer {};
+TEST_P(StrictCamps, AreShotDownByHonestPlayers) {
+    Describe(GetParam());
+    auto& users = description.room.users;
+    std::erase_if(users, [](const auto& user) { return user.first > kMaxPlayers / 2; });  // one defends his camp alone
+    Play({});
+}
+INSTANTIATE_TEST_SUITE_P(Matches, StrictCamps, testing::Values("pass"), StrictServer::NameOfSample);
 
 struct StrictServers : StrictServer {};
 TEST_P(StrictServers, TrustThoseWhoComeFromAnotherOne) { PlayOnTwoServers(); }
