@@ -113,6 +113,7 @@ void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapStep
     if (!instance) return;
     if (player.m_bLentWeapon && slot == kTargetSlotPrimary) {
         player.m_nStowedWeapon = weapon;  // it waits until the lent one is given back
+        if (steps.m_bRefill) Refill(player, *instance);
         return;
     }
     player.SendJumaChangeWeapon(instance->m_nWeaponId);
@@ -225,7 +226,7 @@ void CPlayerObj::StartSpecialWeaponSwap(std::uint16_t weaponId, bool restored) {
     if (!record || record->TargetSlot < 0 || record->TargetSlot >= kWeaponSlots) return;
     const std::uint16_t weapon = CreateSwapWeapon(*this, weaponId);
     if (!GetWeapon(weapon)) return;
-    PutDefenceItemAway(*this);
+    GiveDefenceItemBack(*this);
     RestoreSlotWeapon();
     LeaveSlot(*this, m_nSpecialWeapon);
     KeepOwnWeapon(*this, record->TargetSlot);

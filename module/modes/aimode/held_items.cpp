@@ -112,6 +112,6 @@ bool HoldsDefenceItem(const CPlayerObj& player) {
     return holder && holder->HasTakenItem();
 }
 
-void PutDefenceItemAway(CPlayerObj& player) {
-    if (auto* const holder = dynamic_cast<CAIModePlayerControllerEx*>(&player)) holder->PutItemAway();
+void GiveDefenceItemBack(CPlayerObj& player) {
+    if (auto* const holder = dynamic_cast<CAIModePlayerControllerEx*>(&player)) holder->GiveItemBack();
 }

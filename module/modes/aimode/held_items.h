@@ -7,4 +7,4 @@ class WeaponPlace;
 /// Where the weapon is that belongs into `place`: such an item may lie over it.
 WeaponPlace& GetPlaceBehindDefenceItem(CPlayerObj& player, WeaponPlace& place);
 bool HoldsDefenceItem(const CPlayerObj& player);
-void PutDefenceItemAway(CPlayerObj& player);  ///< what he had in hand before comes back; nothing for others
+void GiveDefenceItemBack(CPlayerObj& player);  ///< what he had in hand before comes back, and his fuel

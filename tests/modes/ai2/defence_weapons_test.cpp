@@ -1,4 +1,5 @@
 #include "character/damage.h"
+#include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/party_record.h"
@@ -410,6 +411,19 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
     SitDownOrTakeRope();
     for (int i = 0; i < 2; ++i) At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_EQ(Player(8).GetFuel(), 500);
+}
+
+TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoGetsASpecialWeapon) {
+    BeginWithGunAndRope();
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    SitDownOrTakeRope();
+    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "", *FindSpecialWeaponSource(12));
+    g_pSpecialWeaponMgr->GiveToPlayer(1, 8);
+    Run(1);
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    const CWeapon* const special = Player(8).GetWeaponChangeWeapon();
+    ASSERT_TRUE(special);
+    EXPECT_GT(special->m_nClip, 0) << "also at a mounted gun";
 }
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoLeaves) {
