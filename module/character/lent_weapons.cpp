@@ -3,6 +3,7 @@
 
 #include "character/character_mgr.h"
 #include "character/weapon_steps.h"
+#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/tech_card.h"
@@ -96,6 +97,13 @@ std::uint16_t GetAmmoForLender(StockTable& stock, std::uint16_t weaponId) {
     return stock.GetCountA(weaponId);
 }
 
+/// A mutant has his claws and what his skill throws. The rest is from when he was a soldier.
+bool MayHold(const CCharacter& character, const CWeapon& weapon) {
+    if (!character.m_bNano) return true;
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(character.m_nNanoCharacterId);
+    return mutant && weapon.m_nWeaponId == mutant->NanoSkillWeaponIndex;
+}
+
 /// What has come into his hand on the rope stays there. A weapon without ammunition isn't worth going back to.
 int GetSlotAfterRappel(CCharacter& character) {
     const int current = character.m_nCurrentWeaponSlot;
@@ -103,7 +111,7 @@ int GetSlotAfterRappel(CCharacter& character) {
     const std::uint16_t handle = character.GetWeaponSlotItem(slot);
     const CWeapon* const weapon = GetWeapon(handle);
     if (handle == kNoWeapon || (IsThrowableSlot(slot) && (!weapon || IsSpent(*weapon)))) return kTargetSlotMelee;
-    return slot;
+    return weapon && !MayHold(character, *weapon) ? int{kTargetSlotMelee} : slot;
 }
 
 /// The knife that the user has brought along.

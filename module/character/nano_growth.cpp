@@ -119,15 +119,10 @@ void ResetMoveChecks(CCharacter& character) {
     HackAnim::Reset(player);
 }
 
-void ComeDownWithClaws(CCharacter& nano) {
-    if (nano.m_bOnRappel) nano.m_nCurrentWeaponSlot = nano.m_nPrevWeaponSlot = kTargetSlotMelee;
-}
-
 void CCharacter::BecomeNano(int health, int nanoId, std::uint8_t infector, bool notify, int gameType) {
     const int type = GetGameType();
     const bool returnsAsBoss = IsZeda4GameType(type) && m_bNanoHealthSet && IsBossNano(nanoId);
     ReturnSpecialWeapon();
-    ComeDownWithClaws(*this);
     SetNanoHealth(*this, health, nanoId);
     if (IsZeda4GameType(type) && IsBossNano(nanoId) && g_pRoundMgr) g_pRoundMgr->m_bSpecialNano = true;
 

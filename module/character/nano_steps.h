@@ -36,7 +36,6 @@ void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType);
 double GetHealthShare(const CCharacter& character);
 void SetHealthShare(CCharacter& character, double share);
 void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
-void ComeDownWithClaws(CCharacter& nano);     ///< who has become a mutant on a rope
 
 // score.cpp
 

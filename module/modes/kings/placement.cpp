@@ -22,7 +22,7 @@ void ArmForPenalty(GamePlayer_KingsMode& player, const WeaponBag* bag) {
         const bool isGun = bag && slot <= kTargetSlotSecondary;
         player.GiveSlotWeapon(slot, isGun ? bag->anWeapon[static_cast<std::size_t>(slot)] : kNoWeapon, false);
     }
-    player.TakeSlotInHand(bag ? kTargetSlotPrimary : kTargetSlotMelee);
+    if (!player.TakeSlotInHand(kTargetSlotPrimary)) player.TakeSlotInHand(kTargetSlotMelee);
     player.TellWeapons();
 }
 

@@ -184,7 +184,6 @@ void ExpansionFighter::TransformIntoNano(int health, int nanoId, std::uint8_t in
     nanoId = GetOwnKind(nanoId);
     const bool isBoss = IsBossNano(nanoId), returnsAsBoss = isBoss && m_Self.m_bNanoHealthSet;
     m_Self.ReturnSpecialWeapon();
-    ComeDownWithClaws(m_Self);
     if (returnsAsBoss && nanoId > kLastLevelNano)
         SetHighestHealth(m_Self, nanoId);
     else

@@ -164,7 +164,9 @@ TEST_F(MissionCards, LetTheOthersHuntWhoHasFailed) {
     BeginMission();
     SetKingsRole(&At(1).Character(), kKingsSucceeded);
     for (const int slot : {8, 9}) SetKingsRole(&At(slot).Character(), kKingsFailed);
+    GetUserInfoSlot(0)->tBag[0].anWeapon[kTargetSlotPrimary] = kNoWeapon;  // the rifle in his hand isn't his
     RunTo(kKingsPenalty);
+    EXPECT_EQ(At(0).Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
     EXPECT_FALSE(At(8).HasWeapon(kTargetSlotPrimary));
     EXPECT_EQ(At(8).Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
     EXPECT_EQ(At(1).Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);

@@ -115,7 +115,8 @@ TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
     ask(true);
     TakeParasite(mutant);
     ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);
-    ask(false);
+    for (const bool again : {false, true, false}) ask(again);
+    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kGrenadeSlot);
     Throw(mutant);
     Run(0.1f);
     EXPECT_EQ(mutant.WeaponIn(kTargetSlotMelee), claws);

@@ -72,6 +72,12 @@ TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
     ASSERT_TRUE(soldier.Character().m_bNano);
     ask(false);
     EXPECT_EQ(soldier.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+
+    soldier.TakeWeapon(kTargetSlotPrimary);  // as if his client didn't know yet what he is
+    ask(true);
+    soldier.TakeWeapon(kTargetSlotMelee);
+    ask(false);
+    EXPECT_EQ(soldier.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
 }
 
 /// Where the rule makes mutants in its own way.

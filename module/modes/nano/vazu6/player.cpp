@@ -139,7 +139,6 @@ void GamePlayer_Vazu6::BecomeNano(int health, int nanoId, std::uint8_t infector,
 
     if (notify) {
         ReturnSpecialWeapon();
-        ComeDownWithClaws(*this);
         AnnounceNano(*this, infector, gameType);
     }
     SendNanoAbilityAndSkill(nanoId);
