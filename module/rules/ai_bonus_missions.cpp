@@ -32,8 +32,8 @@ void PayStopPoints(BonusLevel& bonus) {
         GAMEPROTO_SC_AI_BONUSLEVEL_STOPPOINT notice{.m_nPoints = seconds, .m_bEnd = true};
         SendToClient(Pack(MSG_SC_BONUSMISSION_ADDTIMEPOINT, notice), client);
         character->ADDAIKillScorePoint(ToAIPoints(seconds));
-        character->SendScoreBoardOnce();
     }
+    SendScoreBoardToAll();
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ void RoundEndEventAI::EndBonusMission(int result, int level, bool flag) {
     if (const HostRow row = FindAIBonusMission(level); row && result == kMissionWon) {
         const int points = ToAIPoints(row.Int("reward"));
         ForEachPerson(CanEarn, [=](CCharacter& player) { player.AddAIRoundEndPoint(points); });
-        ForEachPerson(CanEarn, [](CCharacter& player) { player.SendScoreBoardOnce(); });
+        SendScoreBoardToAll();
     }
     GAMEPROTO_SC_AI_BONUSLEVELMISSION notice{.m_nResult = static_cast<std::int8_t>(result), .m_bFlag = flag};
     SendToClient(Pack(MSG_SC_BONUSMISSION, notice), {});

@@ -123,10 +123,7 @@ void ResetSlidingLevel() {
 }  // namespace
 
 void SendScoreBoardToAll() {
-    const auto characters = g_pCharacterMgr->GetSlots();
-    const auto bot = std::ranges::find_if(
-        characters, [](const CCharacter* character) { return character && character->IsComputerPlayer(); });
-    if (bot != characters.end()) (*bot)->SendScoreBoardOnce();
+    ForEachPerson(IsInWorld, [](CCharacter& player) { player.SendScoreBoardOnce(); });
 }
 
 bool RoundEndEventAI::StartLevel() {

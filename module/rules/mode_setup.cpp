@@ -107,11 +107,13 @@ bool CRoundMgr::SetupAIModeRoom() {
     if (!IsAIGameType(room.nGameType) || !map || !levels) return false;
     room.nStage = StageRowKey(map->MapRuleSubType, room.nDifficulty);
     if (room.nGameType == kGameTypeAI) {
-        if (const HostRow row = levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, 1))
+        if (const HostRow row = levels->FindRowByKey3(GetCurrentMapIndex(), room.nStage, 1)) {
             StartFirstLevel(room, ReadLevel(row));
-        else if (GetUserCount() > 0)
+            m_bDropGoal = row.Bool("ai_value_h");
+        } else if (GetUserCount() > 0) {
             PrintLog(PrintLevel::Error, "Host table %d has no row for map %d, stage %d, level 1: nobody can play there",
                      int{kAILevelTable}, GetCurrentMapIndex(), room.nStage);
+        }
     } else {
         StartFirstLevel(room, room.nGameType == kGameTypeAI2 ? kAI2Values : kAI3Values);
     }

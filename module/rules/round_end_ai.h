@@ -75,5 +75,5 @@ private:
     void DecideBonusMission(BonusLevel& bonus);
 };
 
-/// To everybody, by way of a computer player. Body: ai_level_start.cpp
+/// Body: ai_level_start.cpp
 void SendScoreBoardToAll();

@@ -71,7 +71,7 @@ float GetRoundTime(const CRoundMgr& rounds, const RoomInfo& room) {
 /// A round that was lost at some level is followed by one that begins with the first.
 void ReturnToFirstLevel(CRoundMgr& rounds) {
     if (GetGameType() != kGameTypeAI || rounds.m_iCurrentRoundNum == 0 || !rounds.SetupAIModeRoom()) return;
-    rounds.m_bDropGoal = rounds.m_bDropBroken = false;
+    rounds.m_bDropBroken = false;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         character->m_nMaxBaseLife = GetRoomInfo()->nBaseLife;

@@ -80,6 +80,15 @@ protected:
         return results;
     }
 
+    /// Of both, as the first of them was shown it last.
+    std::vector<int> ShownScores() {
+        const auto boards = Heard<GAMEPROTO_SC_ALLSCORES>(m_Client, MSG_SC_ALLSCORES);
+        std::vector<int> scores;
+        if (boards.size() < 2) return scores;
+        for (const auto& row : boards[boards.size() - 2].m_Rows) scores.push_back(row.m_nAIScore);
+        return scores;
+    }
+
     HCLIENT m_Client;
 };
 
@@ -94,6 +103,7 @@ TEST_F(AILevels, FollowEachOtherUntilTheLastIsWon) {
     EXPECT_EQ(GetRoomInfo()->nGoal, 35);
     EXPECT_EQ(g_pRoundMgr->m_fRoundTimeLeft, 60);
     EXPECT_EQ(Points(8), 30);
+    EXPECT_EQ(ShownScores(), (std::vector{3, 3}));
     const auto notice = HeardOnce<GAMEPROTO_SC_LEVELEND>(m_Client, MSG_SC_LEVELEND);
     EXPECT_EQ(std::tuple(notice.m_nLevel, notice.m_nGoal, notice.m_nKills), std::tuple(2, 10, 25));
 
@@ -104,6 +114,7 @@ TEST_F(AILevels, FollowEachOtherUntilTheLastIsWon) {
     Kill(5);
     EXPECT_TRUE(Event().CheckRoundEnd());
     EXPECT_EQ(Event().GetResult().m_nRoundWinner, 1);
+    EXPECT_EQ(ShownScores(), (std::vector{7, 7}));
     EXPECT_EQ(g_pRoundMgr->m_nAIResultFlags, 1);
 }
 
@@ -219,9 +230,7 @@ TEST_F(AILevels, MissionIsWonOnceItsTargetsAreGone) {
     Check(1);
     EXPECT_EQ(MissionResults(), (std::vector{1, 2}));
     EXPECT_EQ(Points(8), 30 + 70);
-    const auto boards = Heard<GAMEPROTO_SC_ALLSCORES>(m_Client, MSG_SC_ALLSCORES);
-    ASSERT_GE(boards.size(), 2u);
-    for (const auto& row : boards[boards.size() - 2].m_Rows) EXPECT_EQ(row.m_nAIScore, 10) << "both have been paid";
+    EXPECT_EQ(ShownScores(), (std::vector{10, 10}));
 }
 
 TEST_F(AILevels, MissionHoldsATargetToTheEnd) {
@@ -274,6 +283,7 @@ TEST_F(AILevels, MissionPaysSecondsAlsoWhenItsLevelEndsEarly) {
     ASSERT_EQ(paid.size(), 2u) << "for each player";
     EXPECT_TRUE(paid[0].m_bEnd);
     EXPECT_EQ(paid[0].m_nPoints, 10);
+    EXPECT_EQ(ShownScores(), (std::vector{13 + 4, 13 + 4}));
 }
 
 TEST_F(AILevels, BonusRoundIsBombed) {

@@ -190,6 +190,30 @@ LightGroup
 }
 
 /// All others end with a boss, but not those that its death calls.
+TEST_F(EventActions, ArmTheDropObjectsThatEndALevel) {
+    SetEvents({{.id = 1, .action = 1, .param = 2200, .texts = {"Cage"}}});
+    SetRows("027_ai_levels", "11 0 1  0 3 180 1\n11 0 2  9 3 180 0\n");
+    Play(R"(
+Breakable
+    Name                  Cage
+    Pos                   0 0 700
+    Damage1               10
+    DamageableFlag        "Damageable Player"
+    AIDropBreakableIndex  3
+)");
+    for (int round = 0; round < 2; ++round) {
+        At(8).ShootObject(Find("Cage"), 10);
+        Run(1);
+        EXPECT_EQ(GetRoomInfo()->nAILevel, 1);
+        Fire(1);
+        At(8).ShootObject(Find("Cage"), 10);
+        Run(1);
+        EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << round;
+        g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+        Run(7);
+    }
+}
+
 TEST_F(EventActions, CallMonstersAfterABoss) {
     SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
     SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");
