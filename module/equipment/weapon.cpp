@@ -190,6 +190,7 @@ void CWeapon::Drop(const LTVector& position, const LTRotation& rotation, bool va
     }
     SaveOrRestoreDropAmmo();
     ClampAmmo();
+    FinishReload();
     RecordOwnerBonusWithLinked(true);
     GiveWeaponAway(m_nHandle);
 }

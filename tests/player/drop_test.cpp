@@ -1,6 +1,7 @@
 // Weapons that players drop and pick up.
 
 #include "data/weapon_bute.h"
+#include "protocol/combat.h"
 #include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
@@ -9,14 +10,15 @@
 
 namespace {
 
-enum : std::uint16_t { kRifle = 1, kPistol, kKnife, kBomb, kChargeGun };
+enum : std::uint16_t { kRifle = 1, kPistol, kKnife, kBomb, kChargeGun, kBoot };
 
 struct WeaponsOnTheGround : LifeFixture {
     WeaponsOnTheGround()
         : LifeFixture({"", "(TargetSlot 0) (AmmoPerMagazine 30) (MaxAmmo 90)", "(TargetSlot 1) (AmmoPerMagazine 7)",
                        "(TargetSlot 2)", "(TargetSlot 6) (WeaponClass 9) (AmmoPerMagazine 1)",
                        "(TargetSlot 0) (SubWeaponIndex 2) (RespawnChargingTime 9) "
-                       "(GunAttributes (RightClickAttributes (ChargeShot)))"}) {}
+                       "(GunAttributes (RightClickAttributes (ChargeShot)))",
+                       "(WeaponClass 12)"}) {}
 
     void Start(int gameType) {
         StartFight(gameType);
@@ -68,6 +70,20 @@ TEST_F(WeaponsOnTheGround, ChangeHands) {
     EXPECT_EQ(CountHeard(*finder, MSG_SC_COMPLETE_PICK_WEAPON), 2u) << "the client waits for the answer";
     EXPECT_TRUE(PickUp(*finder, rifle->m_nHandle, {std::numeric_limits<float>::quiet_NaN(), 0, 0}));
     EXPECT_EQ(CountHeard(*finder, MSG_SC_COMPLETE_PICK_WEAPON), 2u);
+}
+
+/// Nobody kicks while he reloads.
+TEST_F(WeaponsOnTheGround, AreNoLongerReloaded) {
+    Start(kGameTypeTeamMatch);
+    rifle->SetClipAmmo(5);
+    owner->OnAmmoReload({.m_nValue = 2000});
+    DamageStruct{.m_fDamageAmount = 500}.Send(finder->m_hObject, owner->m_hObject, true);
+    ASSERT_TRUE(rifle->m_bDropped);
+    EXPECT_TRUE(PickUp(*finder, rifle->m_nHandle));
+    ASSERT_EQ(finder->m_pWeapon, rifle);
+    finder->m_nVVIPBuffValue = 1;
+    finder->OnSpecialKick({.m_nWeaponId = kBoot, .m_vPosition = finder->GetPosition()});
+    EXPECT_EQ(Heard({}, MSG_SC_SPECIAL_KICK).size(), 1u);
 }
 
 TEST_F(WeaponsOnTheGround, AreNotThoseThatAPlayerIsBoundTo) {
