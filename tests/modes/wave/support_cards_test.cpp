@@ -272,6 +272,27 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
     }
 }
 
+/// He hasn't heard that it is ready, and mustn't hear it any more.
+TEST_F(SupportCards, WhoseCardIsStolenAsItGetsReadyWaitsForIt) {
+    BeginWith(kCardJoker);
+    MatchClient &anna = At(0), &ben = At(8);
+    FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
+    ASSERT_TRUE(ReplaceTechCard(&ben.Character(), kCardMarksman));
+    const TechCard& stolen = *FindTechCard(ben.Object());
+    anna.StandAt({0, 0, -500});
+    ben.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    ASSERT_TRUE(stolen.IsCoolingDown());
+    Run(stolen.m_fCoolTime - 1);
+    anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
+    while (stolen.IsCoolingDown()) Run(1.0f / 60);
+    ForgetMessages();
+    anna.Shoot(ben, 1);
+    ReportJokerHit(ben);
+    ASSERT_TRUE(stolen.IsCoolingDown());
+    Run(0.1f);
+    EXPECT_EQ(ben.CountHeard(MSG_SC_TECHCARD_ACTIVE_BEGIN), 0u);
+}
+
 /// There nobody chooses what he has in hand.
 TEST_F(SupportCards, WhoseCardIsStolenAtAMountedGunGoesOnShooting) {
     BeginWithGun(kCardJoker);

@@ -215,7 +215,7 @@ void TechCard::Activate() {
 
 void TechCard::CancelActive() {
     m_fCoolElapsed = 0;
-    m_bCoolingDown = true;
+    m_bCoolingDown = m_bActiveBeginSent = true;  // it may have got ready just now
     SendActiveEnd();
     m_bActivating = false;
     if (CPlayerObj* const owner = GetOwner()) PutCardWeaponAway(*owner);
