@@ -189,7 +189,6 @@ LightGroup
     Fire(10);
 }
 
-/// All others end with a boss, but not those that its death calls.
 TEST_F(EventActions, ArmTheDropObjectsThatEndALevel) {
     SetEvents({{.id = 1, .action = 1, .param = 2200, .texts = {"Cage"}}});
     SetRows("027_ai_levels", "11 0 1  0 3 180 1\n11 0 2  9 3 180 0\n");
@@ -214,6 +213,7 @@ Breakable
     }
 }
 
+/// All others end with a boss, but not those that its death calls.
 TEST_F(EventActions, CallMonstersAfterABoss) {
     SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
     SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");
