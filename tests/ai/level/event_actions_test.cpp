@@ -200,6 +200,7 @@ Breakable
     DamageableFlag        "Damageable Player"
     AIDropBreakableIndex  3
 )");
+    At(9).Say(MSG_CS_SCOREINFO_ONOFF, GAMEPROTO_CS_SCOREINFO_ONOFF{.m_bOn = true});
     for (int round = 0; round < 2; ++round) {
         At(8).ShootObject(Find("Cage"), 10);
         Run(1);
@@ -208,6 +209,9 @@ Breakable
         At(8).ShootObject(Find("Cage"), 10);
         Run(1);
         EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << round;
+        ForgetMessages();
+        Run(20);
+        EXPECT_GT(At(9).CountHeard(MSG_SC_ALLSCORES), 0u) << "his score board is still open";
         g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
         Run(7);
     }
