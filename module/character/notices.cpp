@@ -11,11 +11,13 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
+#include <utility>
+
 void CCharacter::SendScoreBoardOnce() {
-    m_bScoreBoard = true;
+    const bool isOpen = std::exchange(m_bScoreBoard, true);
     m_nScoreBoardWait = 0;
     OnScoreInfoOnOff();
-    m_bScoreBoard = false;
+    m_bScoreBoard = isOpen;
     m_nScoreBoardWait = 0;
 }
 

@@ -89,9 +89,9 @@ bool CPlayerObj::OnRadioMsg(MessageReader message) {
 }
 
 void CPlayerObj::OnScoreInfoSwitch(const GAMEPROTO_CS_SCOREINFO_ONOFF& request) {
+    m_bScoreBoard = request.m_bOn && !request.m_bOnce;
     if (request.m_bOnce) return SendScoreBoardOnce();
     m_nScoreBoardWait = 0;
-    m_bScoreBoard = request.m_bOn;
     OnScoreInfoOnOff();
 }
 

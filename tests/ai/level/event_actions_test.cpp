@@ -189,7 +189,6 @@ LightGroup
     Fire(10);
 }
 
-/// All others end with a boss, but not those that its death calls.
 TEST_F(EventActions, ArmTheDropObjectsThatEndALevel) {
     SetEvents({{.id = 1, .action = 1, .param = 2200, .texts = {"Cage"}}});
     SetRows("027_ai_levels", "11 0 1  0 3 180 1\n11 0 2  9 3 180 0\n");
@@ -201,6 +200,7 @@ Breakable
     DamageableFlag        "Damageable Player"
     AIDropBreakableIndex  3
 )");
+    At(9).Say(MSG_CS_SCOREINFO_ONOFF, GAMEPROTO_CS_SCOREINFO_ONOFF{.m_bOn = true});
     for (int round = 0; round < 2; ++round) {
         At(8).ShootObject(Find("Cage"), 10);
         Run(1);
@@ -209,11 +209,15 @@ Breakable
         At(8).ShootObject(Find("Cage"), 10);
         Run(1);
         EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << round;
+        ForgetMessages();
+        Run(20);
+        EXPECT_GT(At(9).CountHeard(MSG_SC_ALLSCORES), 0u) << "his score board is still open";
         g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
         Run(7);
     }
 }
 
+/// All others end with a boss, but not those that its death calls.
 TEST_F(EventActions, CallMonstersAfterABoss) {
     SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
     SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");
