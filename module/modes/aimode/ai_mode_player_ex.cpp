@@ -78,7 +78,7 @@ void CAIModePlayerControllerEx::OnDeath(CCharacter* killer, const DeathBlow& blo
 }
 
 void CAIModePlayerControllerEx::ResetAIMode() {
-    PutItemAway();
+    TakeItemBack();
     m_DefenceSystem.ClearAll();
     m_DefenceSystem.ResetGrades();
     m_HealRegistrations.clear();

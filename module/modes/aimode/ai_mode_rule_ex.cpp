@@ -9,6 +9,7 @@
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
+#include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -132,7 +133,7 @@ void CGameRule_AIModeEx::PayVictoryTo(int slot) {
 void CGameRule_AIModeEx::PayRoundClearPoints() {
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);
     ForEachPerson(CanEarn, [=](CCharacter& player) { player.AddAIRoundEndPoint(points); });
-    ForEachPerson(CanEarn, [](CCharacter& player) { player.SendScoreBoardOnce(); });
+    SendScoreBoardToAll();
 }
 
 void CGameRule_AIModeEx::CleanUpDroppedWeapons() {
