@@ -88,8 +88,7 @@ struct SeizedFighter : PlayedMatch {
 };
 
 TEST_F(SeizedFighter, HasHisKnifeAgainAfterARope) {
-    At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+    At(8).AskForRope(true);
     ASSERT_TRUE(Anna().m_bOnRappel);
     Seize();
     EXPECT_FALSE(Anna().m_bOnRappel);

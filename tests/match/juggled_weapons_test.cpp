@@ -109,10 +109,7 @@ std::string JuggledWeapons::Act() {
             client.Say(MSG_CS_BUYWEAPON, GAMEPROTO_CS_BUYWEAPON{.m_nWeaponId = weapon});
             return "buy " + std::to_string(weapon);
         }
-        case 8:
-            client.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                       GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = Slot(), .m_bStart = Roll(2) != 0});
-            return "rope";
+        case 8: client.AskForRope(Roll(2) != 0); return "rope";
         case 9:
             client.Say(MSG_CS_USE_MOUNTED_WEAPON_REQ,
                        GAMEPROTO_CS_MOUNTED_WEAPON_SITE_REQ{.m_hUser = juggler.m_hObject, .m_nIndex = 0});

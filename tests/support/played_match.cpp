@@ -59,6 +59,10 @@ void MatchClient::ShootObject(HOBJECT target, int damage, std::uint32_t node) {
     Say(MSG_CS_CLIENTFIRE, fire);
 }
 
+void MatchClient::AskForRope(bool start) {
+    Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = Slot(), .m_bStart = start});
+}
+
 void MatchClient::Command(std::string_view line) { Say(MSG_CS_CHEAT_CODE, GAMEPROTO_CS_CHEAT_CODE{.m_Command = line}); }
 
 CPlayerObj& MatchClient::Character() const { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Slot())); }

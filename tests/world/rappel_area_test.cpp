@@ -114,10 +114,7 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
 
 struct Ropes : PlayedMatch {
     /// Anna does, where she stands, or lets go.
-    void AskForRope(bool start = true) const {
-        At(0).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 0, .m_bStart = start});
-    }
+    void AskForRope(bool start = true) const { At(0).AskForRope(start); }
 };
 
 TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {

@@ -47,8 +47,7 @@ protected:
     void SitAtGun() { ASSERT_EQ(GunField{engine}.Use(At(8)), 8); }
     void TakeRope() {
         At(8).StandAt({0, 0, 0});
-        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+        At(8).AskForRope(true);
         ASSERT_TRUE(Player(8).m_bOnRappel);
     }
     /// What each user has there.
@@ -267,8 +266,7 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     At(8).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
     for (const bool isStart : {true, false}) {
-        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = isStart});
+        At(8).AskForRope(isStart);
         EXPECT_EQ(Player(8).m_bOnRappel, isStart);
     }
     EXPECT_EQ(Place(8), 0);

@@ -217,8 +217,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     ASSERT_EQ(Player(8).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
     Run(0.1f);
-    At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 8, .m_bStart = true});
+    At(8).AskForRope(true);
     ASSERT_TRUE(Player(8).m_bOnRappel);
     MessageWriter request = Pack(MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP);
     request.WriteBits(kDefenceSentryGun, 32);

@@ -3,7 +3,6 @@
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head/player.h"
 #include "protocol/big_head.h"
-#include "protocol/movement.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
@@ -137,10 +136,7 @@ TEST_F(BigHeadTest, NobodyKeepsItsWeaponWhoHangsOnARopeAtItsEnd) {
     const std::uint16_t knife = At(1).WeaponIn(kTargetSlotMelee), rifle = InHand(1);
     for (const int victim : {8, 9}) Kill(At(0), At(victim));
     At(1).StandAt({0, 0, 0});
-    const auto ask = [&](bool start) {
-        At(1).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                  GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nArea = 0, .m_nPlayer = 1, .m_bStart = start});
-    };
+    const auto ask = [&](bool start) { At(1).AskForRope(start); };
     ask(true);
     ASSERT_TRUE(Player(1).m_bOnRappel);
     Run(12);

@@ -6,7 +6,6 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/items.h"
-#include "protocol/movement.h"
 #include "protocol/player_health.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
@@ -315,7 +314,7 @@ TEST_F(Tagging, NobodyFarAwayKeepsOthersFromHelping) {
 TEST_F(Tagging, WhoIsDownTakesNoRope) {
     BeginTagging(5, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n");
     const auto takesRope = [&] {
-        At(8).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 8, .m_bStart = true});
+        At(8).AskForRope(true);
         return At(8).Character().m_bOnRappel;
     };
     EXPECT_TRUE(takesRope());

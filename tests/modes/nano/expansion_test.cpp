@@ -9,7 +9,6 @@
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/game_end.h"
-#include "protocol/movement.h"
 #include "protocol/nano.h"
 #include "protocol/player_requests.h"
 #include "protocol/roles.h"
@@ -108,10 +107,7 @@ protected:
 TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
     MatchClient& mutant = *mutants[0];
     const std::uint16_t claws = mutant.WeaponIn(kTargetSlotMelee);
-    const auto ask = [&](bool start) {
-        mutant.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                   GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = mutant.Slot(), .m_bStart = start});
-    };
+    const auto ask = [&](bool start) { mutant.AskForRope(start); };
     ask(true);
     TakeParasite(mutant);
     ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);

@@ -2,7 +2,6 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
-#include "protocol/movement.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -50,10 +49,7 @@ TEST_F(LivesOfMutants, AreThoseOfTheRound) {
 TEST_F(LivesOfMutants, BeginOnARopeWithClawsAtItsEnd) {
     Begin({.gameType = kGameTypeNano, .rounds = 3}, "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
     const auto ask = [&](bool start) {
-        for (const int slot : {0, 1, 8, 9})
-            At(slot).Say(
-                MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = static_cast<std::uint8_t>(slot), .m_bStart = start});
+        for (const int slot : {0, 1, 8, 9}) At(slot).AskForRope(start);
     };
     ask(true);
     RunUntil([&] { return FindMutant() != nullptr; });
@@ -85,14 +81,14 @@ struct FirstMutant : LivesOfMutants, testing::WithParamInterface<int> {};
 TEST_P(FirstMutant, ComesDownFromARopeWithHisClaws) {
     Begin({.gameType = GetParam(), .rounds = 3, .expansion = true},
           "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 3000 3000 3000\n");
-    for (const std::uint8_t slot : {0, 1, 8, 9})
-        At(slot).Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-                     GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = slot, .m_bStart = true});
+    for (const int slot : {0, 1, 8, 9}) {
+        At(slot).AskForRope(true);
+        ASSERT_TRUE(At(slot).Character().m_bOnRappel);
+    }
     RunUntil([&] { return FindMutant() != nullptr; });
-    MatchClient& mutant = *FindMutant();
-    mutant.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = mutant.Slot()});
-    EXPECT_FALSE(mutant.Character().m_bOnRappel);
-    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
+    const CPlayerObj& mutant = FindMutant()->Character();
+    EXPECT_FALSE(mutant.m_bOnRappel);
+    EXPECT_EQ(mutant.m_nCurrentWeaponSlot, kTargetSlotMelee);
 }
 INSTANTIATE_TEST_SUITE_P(GameTypes, FirstMutant, testing::Values(kGameTypeVazu6, kGameTypeZeda4Expansion));
 

@@ -192,8 +192,7 @@ TEST_F(Captains, WhoSitsDownWhileHisResultIsShownLeavesTheGunToTheNextFight) {
     MatchClient& next = Fighter(0);
     ASSERT_NE(&next, &loser);
     EXPECT_EQ(field.Use(next), next.Slot());
-    loser.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ,
-              GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = loser.Slot(), .m_bStart = true});
+    loser.AskForRope(true);
     EXPECT_FALSE(loser.Character().m_bOnRappel) << "nor does he take a rope any more";
 }
 

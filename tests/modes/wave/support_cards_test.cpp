@@ -340,7 +340,7 @@ TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
     MatchClient& anna = At(0);
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character()));
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    anna.AskForRope(true);
     ASSERT_TRUE(anna.Character().m_bOnRappel);
     ChangeCard(0, kCardMarksman);
     Run(0.1f);
@@ -348,7 +348,7 @@ TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
     ASSERT_TRUE(Card().m_bContinuous);
     EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee) << "the rope's";
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    anna.AskForRope(false);
     EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotPrimary);
 }
 
@@ -424,11 +424,11 @@ TEST_F(SupportCards, WhoFightsOnKeepsHisPistol) {
 TEST_F(SupportCards, WhoFightsOnLetsHisRopeGo) {
     BeginWith(kCardBlaster, kGameTypeWave, 20, kRope);
     MatchClient& anna = At(0);
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0, .m_bStart = true});
+    anna.AskForRope(true);
     ASSERT_TRUE(anna.Character().m_bOnRappel);
     MakeLastStand(anna, At(8));
     const CWeapon* const pistol = anna.Character().m_pWeapon;
-    anna.Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = 0});
+    anna.AskForRope(false);
     EXPECT_EQ(anna.Character().m_pWeapon, pistol);
 }
 
