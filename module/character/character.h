@@ -530,7 +530,6 @@ public:
     std::unique_ptr<GAMEPROTO_SC_ANIM> m_msgUpperAnim;  ///< last ones told to the clients; never null
     std::unique_ptr<GAMEPROTO_SC_ANIM> m_msgLowerAnim;
     bool m_bTallBody = false;  ///< 28 cm higher than the animation says
-    std::uint8_t m_nSniperZoom = 0;
 
     // Place and movement.
     LTVector m_vReportedPos;                ///< as the client reported it

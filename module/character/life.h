@@ -28,6 +28,7 @@ struct CharacterLifeRecord {
     int m_nNanoDamageAccum = 0;  ///< done to mutants and not turned into a kill yet
     bool m_bPlantedThisLife = false;
     bool m_bDefusedThisLife = false;
+    std::uint8_t m_nSniperZoom = 0;  ///< as his client says; the dead report no end of it
 
     int m_nNanoParamA = 0;  ///< a mutant's points of growth; A and B by game type
     int m_nNanoParamB = 0;

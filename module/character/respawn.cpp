@@ -89,7 +89,6 @@ void StartLife(CCharacter& character) {
     if (!character.m_bAlive) TakeStandingSize(character);
     character.m_bAlive = true;
     character.m_bJustSpawned = true;
-    character.m_nSniperZoom = 0;  // the dead report no end of it
     static_cast<CharacterLifeRecord&>(character) = {};
     g_pPhysics->SetMass(character.m_hObject, 1);
 }
