@@ -2,8 +2,8 @@
 // the slot waits until they are given back.
 
 #include "character/character_mgr.h"
+#include "character/nano_steps.h"
 #include "character/weapon_steps.h"
-#include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/tech_card.h"
@@ -99,9 +99,7 @@ std::uint16_t GetAmmoForLender(StockTable& stock, std::uint16_t weaponId) {
 
 /// A mutant has his claws and what his skill throws. The rest is from when he was a soldier.
 bool MayHold(const CCharacter& character, const CWeapon& weapon) {
-    if (!character.m_bNano) return true;
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(character.m_nNanoCharacterId);
-    return mutant && weapon.m_nWeaponId == mutant->NanoSkillWeaponIndex;
+    return !character.m_bNano || IsSkillWeapon(character, weapon.m_nWeaponId);
 }
 
 /// What has come into his hand on the rope stays there. A weapon without ammunition isn't worth going back to.

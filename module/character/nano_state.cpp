@@ -77,6 +77,12 @@ int GetNanoWeaponId(const CCharacter& character, int nanoId) {
     return row ? row.Int(FormatString("weapon_%d", nanoId).c_str()) : -1;
 }
 
+bool IsSkillWeapon(const CCharacter& character, std::uint16_t weaponId) {
+    const NanoCharacterBute* const mutant =
+        character.m_bNano ? GetNanoCharacterBute(character.m_nNanoCharacterId) : nullptr;
+    return mutant && weaponId == mutant->NanoSkillWeaponIndex;
+}
+
 HostRow GetHumanBossRow() {
     const HostTable* const table = g_pServer->GetHostTable(kHumanBossTable);
     return table ? table->GetRowAt(0) : HostRow{};

@@ -15,6 +15,8 @@ constexpr bool IsBossNano(int nanoId) { return (nanoId >= 16 && nanoId <= 24) ||
 
 HostRow GetNanoRow(const CCharacter& character);               ///< values of its kind of mutant
 int GetNanoWeaponId(const CCharacter& character, int nanoId);  ///< its claws; -1 for none
+/// What its skill throws; false for soldiers.
+bool IsSkillWeapon(const CCharacter& character, std::uint16_t weaponId);
 HostRow GetHumanBossRow();
 int GetHumanBossKind();      ///< a character type; 0 without the table
 bool UsesSecondHumanBoss();  ///< its kind and weapon stand in columns of their own

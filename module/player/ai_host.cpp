@@ -4,6 +4,7 @@
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
+#include "character/nano_steps.h"
 #include "cheat/most_damage.h"
 #include "data/nano_character_bute.h"
 #include "data/tp_bute.h"
@@ -36,15 +37,10 @@ CCharacter* FindLiving(const CPlayerObj& host, int slot) {
     return character && character->m_bAlive ? character : nullptr;
 }
 
-bool IsOfKind(const CCharacter& mutant, std::uint16_t weaponId) {
-    const NanoCharacterBute* const kind = mutant.m_bNano ? GetNanoCharacterBute(mutant.m_nNanoCharacterId) : nullptr;
-    return kind && weaponId == kind->NanoSkillWeaponIndex;
-}
-
 /// The weapon, if he can hurt somebody with it at once. Explosions are another matter.
 const WeaponBute* FindWeaponToHit(const CCharacter& attacker, std::uint16_t weaponId) {
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
-    const bool isHis = IsOfKind(attacker, weaponId) || CarriesPart(attacker, weaponId);
+    const bool isHis = IsSkillWeapon(attacker, weaponId) || CarriesPart(attacker, weaponId);
     return weapon && isHis && !OnlyExplodes(*weapon) ? weapon : nullptr;
 }
 

@@ -3,7 +3,6 @@
 #include "character/character.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
-#include "data/weapon_bute.h"
 #include "modes/wave/cards/card_blast.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
