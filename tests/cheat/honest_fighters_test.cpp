@@ -104,9 +104,7 @@ TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
     anim.m_bActive = true;
     ASSERT_TRUE(Hurts());
     Reload(2500);
-    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
-    request.WriteBits(1, 1);
-    At(0).Say(request);
+    At(0).AskForAmmunition();
     ASSERT_EQ(At(0).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
     Run(0.1f);
     EXPECT_TRUE(Hurts());

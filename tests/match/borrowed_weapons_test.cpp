@@ -39,9 +39,7 @@ TEST_F(GunnersRifle, IsFilledAtASupplySiteWithTheRoundsOfItems) {
     const auto before = std::exchange(flag, kMoreRounds);
     rifle->SetClipAmmo(5);
     rifle->SetReserveAmmo(0);
-    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
-    request.WriteBits(1, 1);
-    At(0).Say(request);
+    At(0).AskForAmmunition();
     EXPECT_EQ(At(0).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
     At(0).Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
     EXPECT_EQ(anna.m_pWeapon, rifle);
@@ -62,8 +60,7 @@ TEST_F(GunnersRifle, IsNoReasonToSellRoundsForTheGun) {
 TEST_F(GunnersRifle, GoesAlongToAnotherServer) {
     Begin(kGameTypeTeamMatch);
     engine.ReceiveFromServerApp(host::OrderHandOver());
-    GAMEPROTO_SC_GAME_RUNNING_INFO state;
-    ASSERT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+    const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
     EXPECT_EQ(state.m_Match.tSlot[0].tWeapon[kTargetSlotPrimary].nId, kRifle);
     Run(0.1f);
     EXPECT_EQ(At(0).WeaponIn(kTargetSlotPrimary), kRifle) << "his client says there what it has";

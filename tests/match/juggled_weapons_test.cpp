@@ -188,15 +188,11 @@ TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
     match.users[0].weapons = {108, 110};
     Begin(match);
     MatchClient& anna = At(0);
-    const auto select = [&] {
-        anna.Say(MSG_CS_REQ_CHANGEWEAPON,
-                 GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
-    };
     charactersPistol.Give(anna);
     for (const int rounds : {1, 0}) {
         CPlayerObj& player = anna.Character();
         Run(5);
-        while (player.m_pWeapon->m_nWeaponId != kPistol) select(), Run(0.5f);
+        while (player.m_pWeapon->m_nWeaponId != kPistol) charactersPistol.Select(anna), Run(0.5f);
         GetWeapon(player.m_nCharacterWeapon)->SetClipAmmo(rounds);
         Kill(anna, At(8));
         // His client has just heard of the new round, and has asked for nothing yet.
@@ -218,9 +214,7 @@ TEST_F(CharactersWeapon, IsntFilledAtASupplySiteBesideAMachineGun) {
     ASSERT_EQ(anna.Character().GetWeaponSlotItem(kTargetSlotSecondary), pistol->m_nHandle);
     pistol->SetClipAmmo(1);
     ASSERT_EQ(GunField{engine}.Use(anna), 0);
-    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
-    request.WriteBits(1, 1);
-    anna.Say(request);
+    anna.AskForAmmunition();
     EXPECT_EQ(anna.CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
     EXPECT_EQ(pistol->m_nClip, 1);
 }

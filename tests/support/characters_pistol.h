@@ -23,6 +23,11 @@ public:
         Type().VVIPCharBuffFlag = {30};
         player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     }
+    /// Or the other one, when it is its turn.
+    static void Select(MatchClient& player) {
+        player.Say(MSG_CS_REQ_CHANGEWEAPON,
+                   GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
+    }
 
 private:
     static CharacterTypeBute& Type() { return const_cast<CharacterTypeBute&>(*GetCharacterTypeBute(1)); }

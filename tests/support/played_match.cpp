@@ -63,6 +63,12 @@ void MatchClient::AskForRope(bool start) {
     Say(MSG_CS_RAPPEL_INTERACTIVE_REQ, GAMEPROTO_CS_RAPPEL_INTERACTIVE_REQ{.m_nPlayer = Slot(), .m_bStart = start});
 }
 
+void MatchClient::AskForAmmunition(bool isDone) {
+    MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
+    request.WriteBits(isDone, 1);
+    Say(request);
+}
+
 void MatchClient::Command(std::string_view line) { Say(MSG_CS_CHEAT_CODE, GAMEPROTO_CS_CHEAT_CODE{.m_Command = line}); }
 
 CPlayerObj& MatchClient::Character() const { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(Slot())); }

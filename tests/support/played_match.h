@@ -42,8 +42,9 @@ public:
     void Shoot(const MatchClient& target, int damage, std::uint32_t node = 4);
     void ShootObject(HOBJECT target, int damage, std::uint32_t node = 0);
 
-    void AskForRope(bool start);          ///< false lets it go
-    void Command(std::string_view line);  ///< as in "/ct minigame 1", which test rooms obey
+    void AskForRope(bool start);                ///< false lets it go
+    void AskForAmmunition(bool isDone = true);  ///< at a supply site; false says that he begins
+    void Command(std::string_view line);        ///< as in "/ct minigame 1", which test rooms obey
 
     CPlayerObj& Character() const;  ///< his object in the module
 };

@@ -112,10 +112,7 @@ TEST_F(RappelAreas, LetPlayersDownFromTheCrateOfTheSampleLevel) {
     EXPECT_FALSE(IsCarriedAt(player, {-1400, 120, 600}));
 }
 
-struct Ropes : PlayedMatch {
-    /// Anna does, where she stands, or lets go.
-    void AskForRope(bool start = true) const { At(0).AskForRope(start); }
-};
+struct Ropes : PlayedMatch {};
 
 TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 3},
@@ -126,7 +123,7 @@ TEST_F(Ropes, AreLetGoInTheTimeWithoutDeath) {
     anna.StandAt({0, 0, 0});
     const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee);
     const auto ask = [&](bool start) {
-        AskForRope(start);
+        anna.AskForRope(start);
         Run(0.1f);
     };
     ask(true);
@@ -147,7 +144,7 @@ TEST_F(Ropes, AreLeftBehindLikeMountedWeaponsByWhoIsPutElsewhere) {
     Run(4);
     const std::uint16_t knife = anna.WeaponIn(kTargetSlotMelee), rifle = ben.WeaponIn(kTargetSlotPrimary);
     anna.StandAt({0, 0, 0});
-    AskForRope();
+    anna.AskForRope(true);
     ASSERT_EQ(GunField{engine}.Use(ben), 8);
     Run(0.1f);
     ASSERT_NE(anna.WeaponIn(kTargetSlotMelee), knife);
@@ -168,7 +165,7 @@ TEST_F(Ropes, AreNotForTheDead) {
     anna.StandAt({0, 0, 0});
     Kill(ben, anna);
     ForgetMessages();
-    AskForRope();
+    anna.AskForRope(true);
     const auto answers = ben.Heard<GAMEPROTO_SC_RAPPEL_INTERACTIVE_ACK>(MSG_SC_RAPPEL_INTERACTIVE_ACK);
     ASSERT_EQ(answers.size(), 1u) << "she waits for one";
     EXPECT_FALSE(answers[0].m_bOnRappel);
@@ -186,7 +183,7 @@ TEST_F(Ropes, OfASlidingWallProtectNobodyInTheNextRound) {
     for (const int slot : {8, 9}) Kill(anna, At(slot));
     Run(3.5f);
     anna.StandAt({0, 0, 0});
-    AskForRope();
+    anna.AskForRope(true);
     ASSERT_TRUE(anna.Character().m_bRappelSlide);
     RunUntil([&] { return ben.IsAlive(); });
     ben.TakeWeapon(kTargetSlotPrimary);

@@ -53,8 +53,7 @@ protected:
     /// What each user has there.
     std::map<int, int> MoveToAnotherServer() {
         engine.ReceiveFromServerApp(host::OrderHandOver());
-        GAMEPROTO_SC_GAME_RUNNING_INFO state;
-        EXPECT_TRUE(state.Read(Heard({}, MSG_SC_GAME_RUNNING_INFO).at(0)));
+        const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
         std::map<int, int> taken;
         PartyRecord<std::int32_t>::TakeOver(state.m_Match, [&](int user, int fuel) { taken[user] = fuel; });
         return taken;
@@ -242,10 +241,8 @@ AmmoSupplySite
     rifle.SetClipAmmo(5);
     rifle.SetReserveAmmo(0);
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    for (const std::uint32_t isDone : {0, 1}) {
-        MessageWriter request = Pack(MSG_CS_USEAMMOSUPPLYSITE_REQ);
-        request.WriteBits(isDone, 1);
-        At(8).Say(request);
+    for (const bool isDone : {false, true}) {
+        At(8).AskForAmmunition(isDone);
         Run(1);
     }
     ASSERT_EQ(At(8).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);

@@ -136,12 +136,11 @@ TEST_F(BigHeadTest, NobodyKeepsItsWeaponWhoHangsOnARopeAtItsEnd) {
     const std::uint16_t knife = At(1).WeaponIn(kTargetSlotMelee), rifle = InHand(1);
     for (const int victim : {8, 9}) Kill(At(0), At(victim));
     At(1).StandAt({0, 0, 0});
-    const auto ask = [&](bool start) { At(1).AskForRope(start); };
-    ask(true);
+    At(1).AskForRope(true);
     ASSERT_TRUE(Player(1).m_bOnRappel);
     Run(12);
     ASSERT_FALSE(IsBigHead(&Player(1)));
-    ask(false);
+    At(1).AskForRope(false);
     Run(0.1f);
     EXPECT_EQ(At(1).WeaponIn(kTargetSlotMelee), knife);
     EXPECT_EQ(InHand(1), rifle);

@@ -107,11 +107,10 @@ protected:
 TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
     MatchClient& mutant = *mutants[0];
     const std::uint16_t claws = mutant.WeaponIn(kTargetSlotMelee);
-    const auto ask = [&](bool start) { mutant.AskForRope(start); };
-    ask(true);
+    mutant.AskForRope(true);
     TakeParasite(mutant);
     ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);
-    for (const bool again : {false, true, false}) ask(again);
+    for (const bool again : {false, true, false}) mutant.AskForRope(again);
     EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kGrenadeSlot);
     Throw(mutant);
     Run(0.1f);

@@ -267,8 +267,7 @@ struct CharactersWeaponAndCard : TechCards {
         charactersPistol.Give(anna);
         Run(5);
         for (int i = 0; i < 2 && InHand() != kPistol; ++i) {
-            anna.Say(MSG_CS_REQ_CHANGEWEAPON,
-                     GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary, .m_nOldSlot = kTargetSlotMelee});
+            charactersPistol.Select(anna);
             Run(0.5f);
         }
         ASSERT_EQ(InHand(), kPistol);
