@@ -6,6 +6,7 @@
 #include "host/match_file.h"
 #include "host/readable_tables.h"
 #include "host/text_file.h"
+#include "nav/hard_file_names.h"
 
 #include <strings.h>
 #include <algorithm>
@@ -25,6 +26,7 @@ constexpr int kMonsterLevels = 27;   // and of how they are beaten
 constexpr int kEasiest = 5;          // "variant" of a match against monsters
 constexpr int kMonsterMap = 12;      // "MapRuleType"
 constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
+constexpr int kHardForm = 7;         // "sub-type" of a match on a defence map
 
 bool IsBombSite(const LevelObject& object) {
     return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
@@ -35,9 +37,21 @@ bool IsFlag(const LevelObject& object) {
     return object.className == "AIBotPathPoint" && strncasecmp(object.info.name.c_str(), "Flag", 4) == 0;
 }
 
+bool NeedsNavigation(int gameType) {
+    return IsAIGameType(gameType) || IsBotGameType(gameType) || gameType == kGameTypeWave;
+}
+
 bool NamesObject(const ClassDef* objectClass, const std::string& property) {
     const PropertyDef* const declared = FindProperty(objectClass, property);
     return declared && declared->flags & kPropertyObject;
+}
+
+std::string LevelFile(const CLTAElement& map, const MatchDescription& match) {
+    std::string file = FieldText(map, "MapFileName");
+    const bool hasHardForm =
+        match.room.gameType == kGameTypeAI2 && FieldNumber(map, "MapRuleSubType") == kMapKindBrokenStation;
+    if (hasHardForm && match.mapOptions.subType == kHardForm) MakeHardDatFileName(file);
+    return file;
 }
 
 const CLTAElement* FindMap(const CLTADocument& maps, int number) {
@@ -153,7 +167,9 @@ public:
         }
     }
 
-    void CheckMap(int number, const Room& room, const std::map<int, HostTable>& tables) {
+    void CheckMap(const MatchDescription& match, const std::map<int, HostTable>& tables) {
+        const int number = match.map;
+        const Room& room = match.room;
         const fs::path file = Readable("bf009-maps.txt");
         const CLTADocument table = ReadReadableTable(file);
         if (FindLTALists(table.Root(), "Map").empty()) return;
@@ -164,7 +180,7 @@ public:
         }
         if (FieldNumber(*map, "RevitalizeMap") == 0)
             Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
-        CheckLevel(file, *map, room.gameType);
+        CheckLevel(file, *map, match);
         if (room.gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
             CheckMonsters(file, *map, number, room.winType - kEasiest, tables);
     }
@@ -175,26 +191,33 @@ public:
             Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
         const auto rows = tables.find(kMonsterControl), levels = tables.find(kMonsterLevels);
         if (rows == tables.end()) return;
-        const std::string noRow =
-            TableFile(kMonsterControl) + ": no row lets monsters come to map " + std::to_string(number);
+        const std::string table = TableFile(kMonsterControl) + ": ";
+        const std::string noRow = table + "no row lets monsters come to map " + std::to_string(number);
         if (!rows->second.FindRow([=](HostRow row) { return row.Int("map") == number; }))
             return mistakes.push_back(noRow);
         for (int i = 0; levels != tables.end() && i < levels->second.GetRowCount(); ++i) {
             const HostRow level = levels->second.GetRowAt(i);
             if (level.Int("map") != number || level.Int("stage") != stage || level.Int("kill_quota") <= 0) continue;
             const int round = level.Int("level");
-            const auto isForIt = [=](HostRow row) {
-                const bool isCalled = row.Int("control_type") == kCalledByEvents;  // in any round
-                return row.Int("map") == number && row.Int("control_set") == stage &&
-                       (isCalled || row.Int("round") == round);
-            };
-            if (!rows->second.FindRow(isForIt))
-                return mistakes.push_back(noRow + " with control_set " + std::to_string(stage) + " in round " +
-                                          std::to_string(round));
+            const std::string where = "control_set " + std::to_string(stage) + " in round " + std::to_string(round);
+            bool isCalled = false;  // by events, in any round and as often as they like
+            int coming = 0;
+            for (int j = 0; j < rows->second.GetRowCount(); ++j) {
+                const HostRow row = rows->second.GetRowAt(j);
+                if (row.Int("map") != number || row.Int("control_set") != stage) continue;
+                isCalled |= row.Int("control_type") >= kCalledByEvents;
+                if (row.Int("round") == round) coming += std::max(row.Int("count"), 0);
+            }
+            if (isCalled) return;
+            if (coming == 0) return mistakes.push_back(noRow + " with " + where);
+            if (coming < level.Int("kill_quota"))
+                mistakes.push_back(table + "only " + std::to_string(coming) + " monsters come to map " +
+                                   std::to_string(number) + " with " + where + ", but its kill_quota is " +
+                                   std::to_string(level.Int("kill_quota")));
         }
     }
 
-    void CheckLevel(const fs::path& maps, const CLTAElement& map, int gameType) {
+    void CheckLevel(const fs::path& maps, const CLTAElement& map, const MatchDescription& match) {
         const DataFiles files({m_Data / "worlds", m_Data});
         const auto complain = [&](const char* field, const std::string& what) {
             const CLTAElement* const line = FindLTAChild(map, field);
@@ -204,7 +227,10 @@ public:
         if (!navigation.empty() && !files.ReadDescription(navigation.substr(0, navigation.find('.'))))
             complain("MapNaviFileName",
                      "\"" + navigation + "\" is made of no level in " + (m_Data / "worlds").string());
-        const std::string name = FieldText(map, "MapFileName");
+        const bool isRace = FieldNumber(map, "MapRuleSubType") == kMapKindRacing;
+        if (navigation.empty() && !isRace && NeedsNavigation(match.room.gameType))
+            Complain(maps, map, "monsters and bots can't walk there without \"MapNaviFileName\"");
+        const std::string name = LevelFile(map, match);
         const std::optional<NamedText> level = files.ReadDescription(name);
         if (!level)
             return complain("MapFileName", "there is no level \"" + name + "\" in " + (m_Data / "worlds").string());
@@ -217,16 +243,28 @@ public:
             };
             if (const auto start = std::ranges::find_if(objects, isDeadly); start != objects.end())
                 complain("HellPosY", "who starts at " + start->info.name + " dies at once: it lies below \"HellPosY\"");
-            const bool hasOwnRule = FieldNumber(map, "MapRuleSubType") != 0;  // which may need no bomb
-            if (gameType == kGameTypeTeamMatch && !hasOwnRule && std::ranges::none_of(objects, IsBombSite))
-                mistakes.push_back(level->file + ": nobody can plant a bomb without a C4AreaObject");
-            if (gameType == kGameTypeBotTeamMatch && std::ranges::none_of(objects, IsFlag))
-                mistakes.push_back(
-                    level->file +
-                    ": bots have nowhere to go without an AIBotPathPoint whose name begins with \"Flag\"");
+            CheckPlacesToWin(level->file, objects, match.room.gameType,
+                             static_cast<int>(FieldNumber(map, "MapRuleSubType")));
         } catch (const TextFileError&) {
             // The engine says it when it loads the level.
         }
+    }
+
+    void CheckPlacesToWin(const std::string& file, std::span<const LevelObject> objects, int gameType, int kind) {
+        const auto expect = [&](bool isNeeded, auto isIt, const char* without) {
+            if (isNeeded && std::ranges::none_of(objects, isIt)) mistakes.push_back(file + ": " + without);
+        };
+        const auto isOf = [](const char* name) {
+            return [=](const LevelObject& object) { return object.className == name; };
+        };
+        const bool isBombGame =
+            (gameType == kGameTypeTeamMatch && kind == 0) ||  // other kinds may need no bomb
+            IsOneOf(gameType, kGameTypeBotTeamMatch, kGameTypeSuperSoldierTM, kGameTypeCaptainMatch);
+        expect(isBombGame, IsBombSite, "nobody can plant a bomb without a C4AreaObject");
+        expect(gameType == kGameTypeBotTeamMatch, IsFlag,
+               "bots have nowhere to go without an AIBotPathPoint whose name begins with \"Flag\"");
+        expect(kind == kMapKindSoccer, isOf("CSoccerGoalZone"), "nobody can score without a CSoccerGoalZone");
+        expect(gameType == kGameTypeWave, isOf("WaveTowerFactory"), "nobody can win without a WaveTowerFactory");
     }
 
     /// Several objects may have one name, but who asks for it gets one of them.
@@ -295,10 +333,10 @@ private:
 
 }  // namespace
 
-std::optional<NamedText> FindLevel(const fs::path& data, int map) {
+std::optional<NamedText> FindLevel(const fs::path& data, const MatchDescription& match) {
     const CLTADocument maps = ReadReadableTable(data / "butes" / "bf009-maps.txt");
-    const CLTAElement* const found = FindMap(maps, map);
-    return found ? DataFiles({data / "worlds"}).ReadDescription(FieldText(*found, "MapFileName")) : std::nullopt;
+    const CLTAElement* const found = FindMap(maps, match.map);
+    return found ? DataFiles({data / "worlds"}).ReadDescription(LevelFile(*found, match)) : std::nullopt;
 }
 
 ObjectPlaces FindObjects(const NamedText& level) {
@@ -323,7 +361,7 @@ std::vector<std::string> FindMistakes(const fs::path& data, const fs::path& samp
     checker.CheckHostTables(tables);
     checker.CheckScripts(sample);
     checker.CheckItems(match.room.users);
-    if (match.map != 0) checker.CheckMap(match.map, match.room, tables);
+    if (match.map != 0) checker.CheckMap(match, tables);
     checker.CheckComputerPlayers(match.room);
     checker.CheckGoal(match.room);
     checker.CheckVariant(match.room);

@@ -23,8 +23,8 @@ std::vector<std::string> FindMistakes(const std::filesystem::path& data, const s
                                       const std::map<int, HostTable>& tables, const MatchDescription& match,
                                       std::span<const ClassDef* const> classes);
 
-/// The level of a map, which the table of maps names.
-std::optional<NamedText> FindLevel(const std::filesystem::path& data, int map);
+/// The level that is played, which the table of maps names.
+std::optional<NamedText> FindLevel(const std::filesystem::path& data, const MatchDescription& match);
 
 /// How a message about an object of the level begins, by the object's name: "arena.txt:12: ", without the line when
 /// several objects have the name.

@@ -16,6 +16,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <thread>
@@ -158,8 +159,13 @@ void ReplaceNumbers(std::string& text, std::string_view before, Name name) {
 
 std::atomic<bool> g_bInterrupted = false;
 
+/// The first one ends the match. Should the module not come back from a frame, the second one ends the program.
 void EndOnSignals() {
-    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_bInterrupted = true; });
+    for (const int signal : {SIGINT, SIGTERM}) {
+        std::signal(signal, [](int number) {
+            if (g_bInterrupted.exchange(true)) std::_Exit(128 + number);  // as a shell reports it
+        });
+    }
 }
 
 /// The build has packed the sample. A data folder without tables of its own plays with those.
@@ -191,7 +197,7 @@ public:
             match = host::ParseMatch(ReadMatch(file), file.string());
             if (match.room.gameType == kGameTypeOfMap) match.room.gameType = host::ReadMapGameType(m_Data, match.map);
         }
-        if (const auto level = match.map != 0 ? host::FindLevel(m_Data, match.map)
+        if (const auto level = match.map != 0 ? host::FindLevel(m_Data, match)
                                               : host::DataFiles({m_Data / "worlds"}).ReadDescription(m_Settings.level))
             m_Objects = host::FindObjects(*level);
         std::map<int, HostTable> tables = host::ReadHostTables(m_Data / "tables");

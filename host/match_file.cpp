@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <set>
 #include <span>
 
 namespace host {
@@ -20,7 +21,8 @@ constexpr int kFirstUserNumber = 1001;
 /// A match while its file is read.
 struct Draft {
     MatchDescription match;
-    RoomUser* user = nullptr;  ///< whom the line above was about
+    RoomUser* user = nullptr;                         ///< whom the line above was about
+    std::set<std::string_view> settings, belongings;  ///< that have been set: for the match, and for him
     bool isInPeopleFile = false;
 };
 
@@ -100,7 +102,7 @@ private:
 
 /// The names of a table's entries, for whoever has missed one.
 template <class Table, class Entry>
-std::string List(const Table& table, std::string_view Entry::*name) {
+std::string List(const Table& table, std::string_view Entry::* name) {
     std::string names;
     for (const Entry& entry : table) names += " " + std::string(entry.*name);
     return names;
@@ -116,7 +118,7 @@ int FindGame(const Values& values) {
 }
 
 /// A setting that is on or off.
-template <bool Room::*kSetting>
+template <bool Room::* kSetting>
 void Switch(Draft& draft, const Values& values) {
     draft.match.room.*kSetting = values.Number(0, 0, 1) != 0;
 }
@@ -137,6 +139,7 @@ void AddUser(Draft& draft, RoomUser user, const Values& values, std::size_t team
     user.team = static_cast<std::int8_t>(team);
     user.number = kFirstUserNumber + slot;
     draft.user = &users.emplace(slot, std::move(user)).first->second;
+    draft.belongings.clear();
 }
 
 void AddPlayer(Draft& draft, const Values& values) {
@@ -166,6 +169,7 @@ struct Setting {
     std::string_view key;
     std::string_view form;  ///< of its values, one word for each
     void (*apply)(Draft& draft, const Values& values);
+    bool isRepeated = false;
 };
 constexpr Setting kSettings[] = {
     {"map", "NUMBER", [](auto& d, auto& v) { d.match.map = static_cast<std::int16_t>(v.Number(0, 1, 511)); }},
@@ -194,9 +198,9 @@ constexpr Setting kSettings[] = {
          d.match.room.botLevel = v.Number(0, -1, 255);
          d.match.room.botWeaponMode = v.Number(1, -1, 255);
      }},
-    {"people", "FILE", AddPeople},
-    {"player", "NAME TEAM", AddPlayer},
-    {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }},
+    {"people", "FILE", AddPeople, true},
+    {"player", "NAME TEAM", AddPlayer, true},
+    {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }, true},
 };
 
 /// They stand indented below a player, and have one value or more.
@@ -234,6 +238,7 @@ void ReadBelongings(const TextFile& file, const TextLine& line, Draft& draft) {
     if (belongings == std::end(kBelongings))
         file.Fail(line, "a player has no \"" + line.words[0] + "\", but:" + List(kBelongings, &Belongings::key));
     if (line.words.size() < 2) file.Fail(line, "expected: " + line.words[0] + " NUMBER ...");
+    if (!draft.belongings.insert(belongings->key).second) file.Fail(line, "\"" + line.words[0] + "\" is set twice");
     belongings->apply(*draft.user, Values(file, line));
 }
 
@@ -243,6 +248,8 @@ void ReadSetting(const TextFile& file, const TextLine& line, Draft& draft) {
         file.Fail(line, "there is no setting \"" + line.words[0] + "\", but:" + List(kSettings, &Setting::key));
     const auto values = static_cast<std::size_t>(std::ranges::count(setting->form, ' ')) + 1;
     file.ExpectWords(line, values + 1, std::string(setting->key) + " " + std::string(setting->form));
+    if (!draft.settings.insert(setting->key).second && !setting->isRepeated)
+        file.Fail(line, "\"" + line.words[0] + "\" is set twice");
     draft.user = nullptr;
     setting->apply(draft, Values(file, line));
 }

@@ -106,7 +106,7 @@ void DataTableBase::FillFromFile(const CLTADocument& file, TableReport& report) 
         }
     }
     if (records.empty()) report.Complain(1, "there is no \"" + std::string(m_Info.key) + "\" in it");
-    for (const CLTAElement* record : records) report.FindUnknownKeys(*record);
+    for (const CLTAElement* record : records) report.FindStrayFields(*record);
     FinishCount();
     for (std::size_t i = 0; i < records.size(); ++i) {
         if (slots[i] < GetCount() || slots[i] >= static_cast<std::int64_t>(m_nSlots)) continue;

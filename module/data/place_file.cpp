@@ -10,7 +10,7 @@ bool ReadPlaceFile(const std::string& path, std::string_view listKey, const char
     for (const CLTAElement* list : FindLTALists(file.text.Root(), listKey)) {
         RecordReader from(*list, report);
         read(from);
-        report.FindUnknownKeys(*list);
+        report.FindStrayFields(*list);
     }
     return file.exists;
 }

@@ -23,11 +23,17 @@ TableReport::~TableReport() {
     if (more > 0) Print(m_File + ": and " + std::to_string(more) + " more");
 }
 
-void TableReport::FindUnknownKeys(const CLTAElement& record) {
+void TableReport::FindStrayFields(const CLTAElement& record) {
+    std::set<std::string_view> seen;
     for (const CLTAElement& element : record.Elements()) {
-        const std::string_view key = element.Key();
-        if (key.empty() || !m_Keys.emplace(key).second) continue;
-        Complain(element.Line(), "\"" + std::string(record.Key()) + "\" has no field \"" + std::string(key) + "\"");
+        const std::string key(element.Key()), text(element.Text());
+        if (!text.empty() && &element != &record.Elements().front())
+            Complain(element.Line(), "\"" + text + "\" stands in no brackets: fields look like (Name value)");
+        if (key.empty()) continue;
+        if (m_Keys.insert(key).second)
+            Complain(element.Line(), "\"" + std::string(record.Key()) + "\" has no field \"" + key + "\"");
+        else if (!seen.insert(element.Key()).second && !m_Repeated.contains(key))
+            Complain(element.Line(), "\"" + key + "\" is set twice");
     }
 }
 
@@ -39,7 +45,7 @@ const CLTAElement* RecordReader::Find(std::string_view key) {
 
 std::vector<const CLTAElement*> RecordReader::FindAll(std::string_view key) {
     if (!m_pRecord) return {};
-    m_pReport->Expect(key);
+    m_pReport->ExpectRepeated(key);
     return CollectLTAChildren(*m_pRecord, key);
 }
 

@@ -57,11 +57,16 @@ public:
     void Expect(std::string_view key) {
         if (!m_Keys.contains(key)) m_Keys.emplace(key);
     }
-    void FindUnknownKeys(const CLTAElement& record);  ///< that nobody has expected
+    void ExpectRepeated(std::string_view key) {
+        Expect(key);
+        if (!m_Repeated.contains(key)) m_Repeated.emplace(key);
+    }
+    /// Fields that nobody has expected, that stand there twice, or that lack their brackets.
+    void FindStrayFields(const CLTAElement& record);
 
 private:
     std::string m_File;
-    std::set<std::string, std::less<>> m_Keys;
+    std::set<std::string, std::less<>> m_Keys, m_Repeated;
     int m_nComplaints = 0;
 };
 

@@ -22,6 +22,6 @@ void ReadSection(const CLTADocument& file, const std::string& path, const char* 
     TableReport report(path);
     RecordReader from(*lists.front(), report);
     read(from);
-    report.FindUnknownKeys(*lists.front());
+    report.FindStrayFields(*lists.front());
     if (lists.size() > 1) report.Complain(lists[1]->Line(), "only the first \"" + std::string(key) + "\" counts");
 }

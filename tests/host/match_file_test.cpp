@@ -83,6 +83,8 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
         {"player \"\" 0\n", "test:1: a name has 1 to 12 letters"},
         {"map 1\nmap\n", "test:2: expected: map NUMBER"},
         {"map 1\nrounds many\n", "test:2: \"many\" is no whole number"},
+        {"map 1\nrounds 2\nrounds 3\n", "test:3: \"rounds\" is set twice"},
+        {"player Anna 0\n  weapons 1\nplayer Ben 1\n  weapons 1\n  weapons 2\n", "test:5: \"weapons\" is set twice"},
         {"map 512\n", "test:1: 512 isn't from 1 to 511"},
         {"map 1\n  weapons 5\n", "test:2: there is no player above this line"},
         {"player Anna 2\n", "test:1: 2 isn't from 0 to 1"},

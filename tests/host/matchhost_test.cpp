@@ -152,6 +152,16 @@ TEST(MatchHost, MadeUpPlayersWithEmptyGunsTakeTheirKnives) {
     EXPECT_NE(host.Text().find("with the Field knife"), std::string::npos) << host.Text();
 }
 
+TEST(MatchHost, ASecondInterruptEndsAScriptThatNeverReturns) {
+    const SampleCopy copy;
+    copy.Add("scripts/Script/Exp.nut", "print(\"It has begun\\n\"); while (true) {}");
+    MatchHost host({"--data", copy.folder, "--verbose"});
+    host.ReadUntil("It has begun");
+    host.Signal(SIGINT);
+    host.Signal(SIGTERM);
+    EXPECT_GT(host.Wait(), 128) << host.Text();
+}
+
 TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
     const SampleCopy copy;
     const std::vector<std::string> arguments{"--data", copy.folder, "--fast", "--seconds", "1"};
@@ -198,7 +208,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     copy.Add("worlds/arena.txt", "Trigger\n    TargetObj0 Gate\n    TargetObj1 gate");
     copy.Add("butes/bf005-weapons.txt", "(weapon (WeaponIndex 900) (AmmoDamage 5))");
     copy.Add("butes/bf011-items.txt", "(item (ItemIndex 900) (ItemButeType 3) (ItemIndexInBute 900))");
-    copy.Add("worlds/pitch.txt", "box -900 -50 -900  900 0 900");
+    copy.Add("worlds/pitch.txt", "box -900 -50 -900  900 0 900\nCSoccerGoalZone");
     copy.Add("matches/ball.txt", "map 37\ngame bomb\nrounds 1\nplayer Anna 0");
     fs::create_directory(copy.folder / "matches/old");
     for (const char* match : {"bomb", "ball"}) {
@@ -211,7 +221,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     MatchHost help({"--data", copy.folder, "--help"});
     EXPECT_EQ(help.Wait(), 0);
     EXPECT_LT(help.Text().find("  ball "), help.Text().find("  ball-again ")) << help.Text();
-    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3))");
+    copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3) Range (AmmoDamage 5))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
     copy.Add("butes/bf009-maps.txt",
              "(Map (MapIndex 200) (MapName A map) (MapFileName Mine.dat) (MapNaviFileName Mime.nav))");
@@ -235,6 +245,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         EXPECT_EQ(host.Wait(), 1);
         for (const std::string& line : std::vector<std::string>{
                  "\"AmmoDamage\" can't be negative",
+                 "\"AmmoDamage\" is set twice",
+                 "\"Range\" stands in no brackets: fields look like (Name value)",
                  "another \"Weapon\" has the same \"WeaponIndex\"",
                  "\"Weapon\" has no field \"AmmoColour\"",
                  "\"MapName\" holds one text: with blanks it needs double quotes",
@@ -280,23 +292,38 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
         host.Wait();
         EXPECT_NE(host.Text().find("\"game limited-weapons\" ends by \"rounds\""), std::string::npos) << host.Text();
     }
-    fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds/arena.txt",  // which has no path points
-                  fs::copy_options::overwrite_existing);
-    {
-        MatchHost host({"--data", copy.folder, "--match", "bots-bomb", "--fast", "--seconds", "1"});
+    copy.Add("matches/blind.txt", "map 1\ngame bots-kills\nplayer Anna 0");
+    for (const char* level : {"arena", "pitch", "front"})  // a harbour has nothing that these modes need
+        fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds" / (std::string(level) + ".txt"),
+                      fs::copy_options::overwrite_existing);
+    fs::copy_file("sample/worlds/station.txt", copy.folder / "worlds/station.txt");
+    copy.Add("worlds/station_hard.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope");
+    const std::pair<const char*, const char*> missing[] = {
+        {"bots-bomb", "an AIBotPathPoint whose name begins with \"Flag\""},
+        {"captains", "nobody can plant a bomb without a C4AreaObject"},
+        {"ball", "nobody can score without a CSoccerGoalZone"},
+        {"front", "nobody can win without a WaveTowerFactory"},
+        {"blind", "monsters and bots can't walk there without \"MapNaviFileName\""},
+        {"broken-station-hard", "worlds/station_hard.txt:1: Bell: there is no object \"Rope\""},
+    };
+    for (const auto& [match, line] : missing) {
+        MatchHost host({"--data", copy.folder, "--match", match, "--fast", "--seconds", "1"});
         host.Wait();
-        EXPECT_NE(host.Text().find("an AIBotPathPoint whose name begins with \"Flag\""), std::string::npos)
-            << host.Text();
+        EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
     }
     copy.Add("tables/027_ai_levels.txt", "11 0 4  8 3 180");
-    for (const bool isCalled : {false, true}) {  // by an event, in any round
-        if (isCalled) copy.Add("tables/025_ai_control.txt", "199 11 0 0 2  1 1 1 1 1");
+    const std::pair<const char*, const char*> coming[] = {
+        {"", "no row lets monsters come to map 11 with control_set 0 in round 4"},
+        {"198 11 0 4 0  1 1 7 1 1",
+         "only 7 monsters come to map 11 with control_set 0 in round 4, but its kill_quota is 8"},
+        {"199 11 0 0 2  1 1 1 1 1", nullptr},  // called by an event, in any round
+    };
+    for (const auto& [row, line] : coming) {
+        copy.Add("tables/025_ai_control.txt", row);
         MatchHost host({"--data", copy.folder, "--match", "monsters", "--fast", "--seconds", "1"});
         host.Wait();
-        EXPECT_EQ(
-            host.Text().find("no row lets monsters come to map 11 with control_set 0 in round 4") == std::string::npos,
-            isCalled)
-            << host.Text();
+        EXPECT_NE(host.Text().find(line ? line : "Map 11 could not be loaded"), std::string::npos) << host.Text();
+        EXPECT_EQ(host.Text().find("025_ai_control.txt") == std::string::npos, !line) << host.Text();
     }
     copy.Add("tables/022_ai_object_types.txt", "    heath 5");
     MatchHost host(arguments);
