@@ -197,11 +197,12 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
 namespace {
 
 /// What he does to somebody with that weapon at most. 0: it can't be.
-float GetMostReportedDamage(CCharacter& attacker, const CCharacter& victim, const GAMEPROTO_CS_AI_DAMAGE& request) {
+float GetMostReportedDamage(const CPlayerObj& reporter, CCharacter& attacker, const CCharacter& victim,
+                            const GAMEPROTO_CS_AI_DAMAGE& request) {
     constexpr float kLongestBlow = 1000;  // cm, with what both have moved since
     const WeaponBute* const weapon = FindWeaponToHit(attacker, request.m_nWeaponId);
     if (!weapon || !attacker.m_bAlive || request.m_nDamageType == kDamageExplosion) {
-        const auto cause = TakeLaunchHit(attacker.tCharacterIndex, request.m_nWeaponId, victim.m_hObject);
+        const auto cause = TakeLaunchHit(reporter, attacker.tCharacterIndex, request.m_nWeaponId, victim.m_hObject);
         return cause ? std::ceil(cause->damage) : 0;
     }
     const bool isBlow = request.m_bKnifeAttack || weapon->WeaponClass == kWeaponClassKnife;
@@ -219,7 +220,7 @@ void CPlayerObj::OnAIDamage(const GAMEPROTO_CS_AI_DAMAGE& request) {
     attacker->m_nLastDamageTaken = 0;
     const CCharacter* const victim = g_pCharacterMgr->GetCharacter(request.m_nVictim);
     if (!victim) return;
-    const float most = GetMostReportedDamage(*attacker, *victim, request);
+    const float most = GetMostReportedDamage(*this, *attacker, *victim, request);
     if (!(most > 0)) return;
     DamageStruct damage{.m_fDamageAmount = std::min<float>(request.m_nDamage, most),
                         .m_tWeaponType = request.m_nWeaponId,

@@ -15,6 +15,7 @@
 #include "player/attack.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
+#include "player/thrower.h"
 #include "protocol/ai.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -81,6 +82,12 @@ int GetMonsterDamageType(const WeaponBute& weapon) {
     return weapon.SubType == kShellType ? kDamageShell : kDamageExplosion;
 }
 
+/// Much explodes there that nobody has thrown, but it is still somebody's weapon.
+bool TakeHitAmongExplosions(const CCharacter& attacker, int weaponId, HOBJECT victim) {
+    return IsAmongExplosions(victim) && (CarriesPart(attacker, weaponId) || GetLaunchAge(attacker, weaponId)) &&
+           TakeStrayHit(attacker, victim);
+}
+
 bool HasThrowerInHand(const CPlayerObj& player) {
     const WeaponBute* const weapon = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
     return weapon && IsThrower(*weapon);
@@ -110,7 +117,7 @@ void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_D
     int side = attacker ? GetSide(*attacker) : 0;
     if (!attacker || !(ActsForItself(*attacker) || (isOwn && attacker == &sender))) {
         const int weaponId = GetLaunchedWeapon(request.m_nDamageType, request.m_nWeaponId);
-        const std::optional<LaunchHit> cause = TakeLaunchHit(request.m_nAttacker, weaponId, victim);
+        const std::optional<LaunchHit> cause = TakeLaunchHit(sender, request.m_nAttacker, weaponId, victim);
         if (!cause && !(isOwn && attacker)) return;
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
@@ -198,10 +205,10 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
         if (IsFireproof(monster->GetAIKind())) notice.m_nDamageOverTime = 0;
         if (HackDamageHack::CheckDamageSource(this, request.m_vSourcePos, object, request.m_nWeaponId, 0)) continue;
         if (IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(attacker))) continue;
-        const std::optional<LaunchHit> cause = TakeLaunchHit(attacker->tCharacterIndex, launched, object);
-        if (!cause && !(IsAmongExplosions(object) && TakeStrayHit(*attacker, object))) continue;
-        const float most = cause ? cause->damage : GetWeaponDamageForRoom(weapon);
-        hit.m_fDamageAmount = cause || most > 0 ? std::min<float>(damage, std::ceil(most)) : damage;
+        const std::optional<LaunchHit> cause = TakeLaunchHit(*this, attacker->tCharacterIndex, launched, object);
+        if (!cause && !TakeHitAmongExplosions(*attacker, request.m_nWeaponId, object)) continue;
+        hit.m_fDamageAmount =
+            std::min<float>(damage, std::ceil(cause ? cause->damage : GetWeaponDamageForRoom(weapon)));
 
         MarkFirstShot(hit, isFirstMarked);
         HurtMonster(*attacker, *monster, hit);

@@ -42,11 +42,18 @@ constexpr std::uint32_t kBotPause = 2000;
 
 constexpr std::uint8_t kClassLauncher = 10;  // "WeaponClass"
 
+/// Where something has exploded, as a client has it.
+struct Blast {
+    HOBJECT reporter;
+    LTVector place;
+};
+
 /// Of a weapon, or of its second part, which explodes on its own.
 struct Victim {
     HOBJECT object;
     int weaponId = kNoWeapon;
     std::uint32_t hits = 0;
+    std::optional<Blast> blast;  ///< whose first victim it is
     bool operator==(const Victim& other) const { return object == other.object && weaponId == other.weaponId; }
 };
 
@@ -64,8 +71,10 @@ struct Entry {
 
     std::uint32_t Age() const { return g_pServer->Milliseconds() - time; }
     bool IsOf(int weapon) const;
+    int GetPart(int weapon) const;
     bool CanReach(const LTVector& place, float margin) const;
     bool Hurt(HOBJECT victim, int weapon);
+    bool HurtByBlast(HOBJECT victim, int weapon, const Blast& blast);
 };
 
 struct Belonging {
@@ -87,6 +96,8 @@ std::array<Ring<Belonging, kWeaponSlots>, kMaxPlayers> g_LostGrenades;
 bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
 }
+
+bool IsThrowable(const WeaponBute& weapon) { return weapon.WeaponClass == kClassLauncher || OnlyExplodes(weapon); }
 
 /// Seconds for which it lies there, and burns. A lent bomb has the fuse that its level gives it.
 float GetStay(const WeaponBute& weapon) {
@@ -120,6 +131,10 @@ bool Entry::IsOf(int weapon) const {
     return weaponId == weapon || HasPart(weaponId, weapon) || HasPart(weapon, weaponId);
 }
 
+/// What explodes when a client names a weapon that this `IsOf`. Who names the one that it is the second part of means
+/// itself.
+int Entry::GetPart(int weapon) const { return HasPart(weaponId, weapon) ? weapon : weaponId; }
+
 bool Entry::CanReach(const LTVector& place, float margin) const {
     if (!start) return IsFinite(place);
     const float seconds = static_cast<float>(Age()) * 0.001f + kLineDelay;
@@ -135,6 +150,26 @@ bool Entry::Hurt(HOBJECT victim, int weapon) {
     if (known == victims.end()) known = victims.insert(known, {victim, weapon});
     if (known->hits >= most) return false;
     ++known->hits;
+    return true;
+}
+
+/// What is thrown explodes in one place, and each pellet of a shot in one of its own. No client can spoil that for the
+/// others.
+bool Entry::HurtByBlast(HOBJECT victim, int weapon, const Blast& blast) {
+    const int part = GetPart(weapon);
+    const WeaponBute *const launched = GetWeaponBute(weaponId), *const exploding = GetWeaponBute(part);
+    if (repeats || !launched || !exploding || !IsThrowable(*exploding)) return Hurt(victim, part);
+
+    const float widest = 2 * GetBlastRadius(part) + kMargin;
+    int blasts = 0;
+    for (const Victim& first : victims) {
+        if (first.weaponId != part || !first.blast || first.blast->reporter != blast.reporter) continue;
+        if (VectorDistance(first.blast->place, blast.place) <= widest) return Hurt(victim, part);
+        ++blasts;
+    }
+    if (blasts >= std::max<int>({1, launched->ShotsPerAmmo, exploding->ShotsPerAmmo}) || !Hurt(victim, part))
+        return false;
+    victims.back().blast = blast;
     return true;
 }
 
@@ -162,8 +197,6 @@ bool BurnsTooOften(const boost::circular_buffer<Entry>& launches, int weaponId, 
 bool IsDrivenByClient(const CCharacter& character) {
     return character.IsComputerPlayer() && !dynamic_cast<const AIServerObjectBase*>(&character);
 }
-
-bool IsThrowable(const WeaponBute& weapon) { return weapon.WeaponClass == kClassLauncher || OnlyExplodes(weapon); }
 
 LTVector PlaceOf(const CCharacter& character) {
     LTVector place;
@@ -227,8 +260,9 @@ bool IsAmongExplosions(HOBJECT victim) {
     return isBonusRound || (victim && g_pAIServerObjectManager && g_pAIServerObjectManager->FindBossAIObject());
 }
 
-void NoteLaunch(const CCharacter& launcher, const Launch& launch) {
-    if (!IsSlot(launcher.tCharacterIndex)) return;
+std::uint32_t NoteLaunch(const CCharacter& launcher, const Launch& launch) {
+    const std::uint32_t now = g_pServer->Milliseconds();
+    if (!IsSlot(launcher.tCharacterIndex)) return now;
     const WeaponBute* const weapon = GetWeaponBute(launch.weaponId);
     auto& launches = LaunchesOf(launcher.tCharacterIndex);
     if (launches.full()) {  // a fast gun takes no grenade's place
@@ -240,14 +274,15 @@ void NoteLaunch(const CCharacter& launcher, const Launch& launch) {
     launches.push_back({.weaponId = launch.weaponId,
                         .launcher = launcher.m_hObject,
                         .side = GetSide(launcher),
-                        .time = g_pServer->Milliseconds(),
+                        .time = now,
                         .start = launch.start,
                         .speed = GetTopSpeed(weapon),
                         .damage = launch.damage.value_or(GetWeaponDamageForRoom(weapon)),
                         .repeats = launch.repeats || (weapon && Burns(*weapon))});
+    return now;
 }
 
-std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
+std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int weaponId, HOBJECT victim) {
     LTVector place;
     if (!IsSlot(slot) || !g_pServer->GetPosition(victim, place)) return {};
     const CCharacter* const present = GetCharacterInSlot(slot);
@@ -260,7 +295,7 @@ std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim) {
     const auto take = [&](bool isPart) {
         return std::find_if(launches.rbegin(), launches.rend(), [&](Entry& entry) {
             return (entry.weaponId != weaponId) == isPart && entry.IsOf(weaponId) && (mayBurn || !entry.repeats) &&
-                   entry.CanReach(place, margin) && entry.Hurt(victim, weaponId);
+                   entry.CanReach(place, margin) && entry.HurtByBlast(victim, weaponId, {reporter.m_hObject, place});
         });
     };
     auto entry = take(false);
@@ -293,7 +328,7 @@ bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, 
     };
     auto& launches = LaunchesOf(thrower.tCharacterIndex);
     const auto entry = std::ranges::find_if(launches, isIt);
-    return entry != launches.end() && entry->Hurt(victim, weaponId);
+    return entry != launches.end() && entry->Hurt(victim, entry->GetPart(weaponId));
 }
 
 bool TakeLanding(const CCharacter& launcher, std::initializer_list<int> weaponIds, const LTVector& place) {
@@ -315,7 +350,8 @@ const WeaponBute* TakeGrenadeLanding(const CCharacter& thrower, int kind, const 
     Entry* taken = nullptr;
     for (Entry& entry : LaunchesOf(thrower.tCharacterIndex)) {
         const WeaponBute* const weapon = GetWeaponBute(entry.weaponId);
-        if (!weapon || entry.hasLanded || entry.launcher != thrower.m_hObject || !entry.CanReach(place, kMargin))
+        if (!weapon || !IsThrowable(*weapon) || entry.hasLanded || entry.launcher != thrower.m_hObject ||
+            !entry.CanReach(place, kMargin))
             continue;
         const bool isOfKind = weapon->SubType == kind;
         if (!taken || isOfKind) taken = &entry;

@@ -2,7 +2,7 @@
 // what comes of them. Each report takes from an entry here, or nothing has caused it:
 //
 //     NoteLaunch(thrower, {.weaponId = weaponId, .start = place});  // everybody is told of it
-//     if (const auto hit = TakeLaunchHit(slot, weaponId, victim)) …  // it has hurt him
+//     if (const auto hit = TakeLaunchHit(reporter, slot, weaponId, victim)) …  // it has hurt him
 //     if (!TakeLanding(thrower, weaponId, place)) return;            // it breaks, sticks, opens
 //
 // The entries are kept by slot, and outlive the thrower's death, and his stay.
@@ -24,17 +24,18 @@ struct Launch {
     std::optional<float> damage;    ///< the most that it does; none: the weapon's
     bool repeats = false;           ///< hurts again and again, as fires and skills do
 };
-void NoteLaunch(const CCharacter& launcher, const Launch& launch);
+/// Answers when: clock, ms.
+std::uint32_t NoteLaunch(const CCharacter& launcher, const Launch& launch);
 
 struct LaunchHit {
     HOBJECT launcher;  ///< null when he has left since
     int side = 0;      ///< his, as `GetSide` has it
     float damage = 0;  ///< the most that it does
 };
-/// An explosion hurts each victim once, and so does that of its second part; a fire as long as it burns. Nothing when
-/// somebody in that slot can't have done it. No message tells what the computer players throw whom a client drives:
-/// they need the grenade.
-std::optional<LaunchHit> TakeLaunchHit(int slot, int weaponId, HOBJECT victim);
+/// An explosion hurts each victim once, and so does that of its second part; a fire as long as it burns. What has been
+/// thrown explodes in one place. Nothing when somebody in that slot can't have done it. No message tells what the
+/// computer players throw whom a client drives: they need the grenade.
+std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int weaponId, HOBJECT victim);
 /// By what explodes without being thrown (`IsAmongExplosions`): ten times a second.
 bool TakeStrayHit(const CCharacter& reporter, HOBJECT victim);
 /// What hits only one: he claims it by the time that everybody was told of it.

@@ -48,14 +48,13 @@ GAMEPROTO_SC_THROWGRENADE MakeNotice(const CPlayerObj& thrower, const GAMEPROTO_
             .m_nPlayer = thrower.tCharacterIndex};
 }
 
-void NoteThrow(const CPlayerObj& thrower, const GAMEPROTO_SC_THROWGRENADE& notice) {
-    NoteLaunch(thrower, {.weaponId = notice.m_nWeaponId, .start = notice.m_vPosition});
+std::uint32_t NoteThrow(const CPlayerObj& thrower, const GAMEPROTO_SC_THROWGRENADE& notice) {
+    return NoteLaunch(thrower, {.weaponId = notice.m_nWeaponId, .start = notice.m_vPosition});
 }
 
 /// The thrower's client may report one hit of it, which it names by the time.
 void AnnounceWithTime(const CPlayerObj& thrower, GAMEPROTO_SC_THROWGRENADE notice) {
-    notice.m_nCreateTime = g_pServer->Milliseconds();
-    NoteThrow(thrower, notice);
+    notice.m_nCreateTime = NoteThrow(thrower, notice);
     SendToClient(Pack(MSG_SC_THROWGRENADE, notice), {});
 }
 

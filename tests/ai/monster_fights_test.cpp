@@ -50,9 +50,13 @@ TEST_F(MonsterFights, AreReportedByTheClientsOfThePlayers) {
     StartFight();
     GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kRifle};
     report.m_Targets.resize(1);
-    report.m_Targets[0] = {monster->m_hObject, 10};
+    report.m_Targets[0] = {monster->m_hObject, 400};
     ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
-    EXPECT_EQ(monster->m_nHealth, 490);
+    EXPECT_EQ(monster->m_nHealth, 500) << "he has no such weapon";
+    Give(*player, kRifle, 0);
+    ForgetMessages();
+    ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
+    EXPECT_EQ(monster->m_nHealth, 490) << "no more than the weapon does";
     EXPECT_EQ(player->m_tScore[kScoreDamageGiven], 10);
     EXPECT_EQ(monster->PickPlayerInfo(1), player);
     const auto told = Heard<GAMEPROTO_SC_HPINFO_AI>(*player, MSG_SC_HP_INFO_AI);

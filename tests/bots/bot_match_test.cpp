@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr std::uint16_t kFrag = 12, kFlash = 13;
+constexpr std::uint16_t kFrag = 12, kFlash = 13, kAxe = 1379;
 
 class BotMatch : public PlayedMatch {
 protected:
@@ -96,7 +96,8 @@ TEST_F(BotMatch, AGrenadeGoesOffOnceAndOnlyIfItWasThrown) {
         report();
         return health - Bot(8).m_nHealth;
     };
-    EXPECT_EQ(lose([&] { Report(At(0), 0, 1, near); }), 0) << "nobody has thrown one";
+    NoteLaunch(At(0).Character(), {.weaponId = kAxe});
+    EXPECT_EQ(lose([&] { Report(At(0), 0, 1, near); }), 0) << "an axe is none";
     NoteLaunch(At(0).Character(), {.weaponId = kFrag});
     NoteLaunch(At(0).Character(), {.weaponId = kFrag});
     EXPECT_EQ(lose([&] { Report(At(1), 0, 1, near); }), 0) << "it isn't his";

@@ -133,6 +133,40 @@ TEST_F(ReportedDamage, ToOthersNeedsAGrenade) {
     EXPECT_EQ(computer.m_nHealth, 870) << "what the grenade does, once";
 }
 
+TEST_F(ReportedDamage, OfAThrownWeaponIsInOnePlace) {
+    std::array<CCharacter*, 4> computers{};
+    const std::array<LTVector, 4> places{{{0, 0, 2000}, {0, 0, 2500}, {0, 0, -2000}, {0, 0, -2500}}};
+    for (std::size_t i = 0; i < computers.size(); ++i) {
+        computers[i] = &Add(static_cast<std::uint8_t>(9 + i), 1);
+        computers[i]->m_nCharacterKind = kCharacterComputer;
+        PutAt(*computers[i], places[i]);
+    }
+    RunFrames();
+    using Losses = std::array<int, 4>;
+    const auto report = [&](const Fighter& reporter, std::uint16_t weapon, const std::vector<std::size_t>& order) {
+        for (CCharacter* const computer : computers) computer->m_nHealth = 1000;
+        for (const std::size_t i : order)
+            Request(const_cast<Fighter&>(reporter), &CPlayerObj::OnMsgDamage,
+                    GAMEPROTO_CS_DAMAGE{.m_nWeaponId = weapon,
+                                        .m_nDamage = 30,
+                                        .m_nDamageType = kDamageExplosion,
+                                        .m_nAttacker = 0,
+                                        .m_hTarget = computers[i]->m_hObject});
+        Losses losses;
+        std::ranges::transform(computers, losses.begin(), [](const CCharacter* c) { return 1000 - c->m_nHealth; });
+        return losses;
+    };
+    Change(kRifle).SubWeaponIndex = kGrenade;
+    Throw(*sender);
+    EXPECT_EQ(report(*other, kGrenade, {2}), (Losses{0, 0, 30, 0}));
+    EXPECT_EQ(report(*sender, kGrenade, {0, 1, 3}), (Losses{30, 30, 0, 0})) << "whatever another client says";
+    EXPECT_EQ(report(*sender, kRifle, {0, 1, 3}), Losses{}) << "a weapon that throws such grenades";
+
+    Change(kGrenade).ShotsPerAmmo = 2;
+    Throw(*sender);
+    EXPECT_EQ(report(*sender, kGrenade, {0, 3, 1, 2}), (Losses{30, 30, 30, 30})) << "two at once";
+}
+
 /// The level says when it goes off, and the server tells everybody.
 TEST_F(ReportedDamage, ByALentBombWaitsForItsFuse) {
     constexpr std::uint32_t kFuse = 60000;
