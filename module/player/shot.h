@@ -47,6 +47,7 @@ protected:
 private:
     enum class Hit {
         Shown,      ///< goes into the broadcast
+        Harmed,     ///< does so, too, and has taken the damage
         Left,       ///< doesn't, but the bullet flies on
         EndsBullet  ///< whatever else the bullet has hit is ignored
     };

@@ -87,6 +87,7 @@ void PlayerShot::FlyBullet(int bullet) {
     if (OnlyExplodes(*m_pRecord)) return ShowWithoutVictims(hits, shown);
     m_Damage.m_bNoHitEffects = false;
     bool hasPassed = false;
+    boost::container::static_vector<HOBJECT, 4> harmed;  // a bullet has no more hits
 
     for (std::size_t i = 0; i < hits.size(); ++i) {
         ClientHit& hit = hits[i];
@@ -96,16 +97,19 @@ void PlayerShot::FlyBullet(int bullet) {
         else if (IsBody(hit.m_nHitKind))
             m_Damage.m_bNoHitEffects = true;
 
-        // Each bullet hurts everybody once. Pellets are bullets of their own.
-        const auto isSame = [&hit](const ClientHit& other) { return other.m_hObject == hit.m_hObject; };
-        if (hit.m_hObject && std::ranges::any_of(hits.first(i), isSame)) continue;
+        // Each bullet harms everybody once. Pellets are bullets of their own.
+        if (std::ranges::find(harmed, hit.m_hObject) != harmed.end()) {
+            shown.m_Hits[i] = hit;
+            continue;
+        }
 
         MeasureDamage(hit);
         RuleHook_OnPlayerShot(&m_Shooter, m_Damage, hit.m_hObject, hit.m_vPoint, m_Fire.m_Extra.m_rRotation, bullet,
                               static_cast<int>(i));
         const Hit result = IsHitOnCharacter(hit.m_hObject) ? HitCharacter(hit) : HitOther(hit);
         if (result == Hit::EndsBullet) return;
-        if (result == Hit::Shown) shown.m_Hits[i] = hit;
+        if (result != Hit::Left) shown.m_Hits[i] = hit;
+        if (result == Hit::Harmed) harmed.push_back(hit.m_hObject);
     }
 }
 
@@ -140,13 +144,14 @@ PlayerShot::Hit PlayerShot::HitCharacter(ClientHit& hit) {
     UpdatePlayerSubZoneState(&m_Shooter);
     const HitVictim victim(hit.m_hObject);
     m_bHitCharacter |= static_cast<bool>(victim);
-    if (!IsTooEarly()) {
+    const bool harms = !IsTooEarly();
+    if (harms) {
         MarkFirstShot(m_Damage, m_bFirstHitMarked);
         m_Damage.Send(m_Shooter.m_hObject, hit.m_hObject, monster != nullptr);
     }
     victim.Book(m_Shooter, m_Damage);
     if (m_Victims.size() < m_Victims.capacity()) m_Victims.push_back(hit.m_hObject);
-    return Hit::Shown;
+    return harms ? Hit::Harmed : Hit::Shown;
 }
 
 /// Level objects take what they are given.
@@ -160,7 +165,7 @@ PlayerShot::Hit PlayerShot::HitOther(const ClientHit& hit) {
         }
     }
     m_Damage.Send(m_Shooter.m_hObject, hit.m_hObject);
-    return Hit::Shown;
+    return Hit::Harmed;
 }
 
 // ---- Checks. Their order counts: each may report the player.

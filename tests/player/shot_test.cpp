@@ -133,9 +133,12 @@ TEST_F(Shots, HurtEverybodyOnceWithEachBullet) {
     fire.m_Bullets[0].m_Hits.fill(HitOn(*victim));
     Fighter& behind = AddPlayer(2, 1);
     fire.m_Bullets[0].m_Hits[1] = HitOn(behind);
+    fire.m_Bullets[0].m_Hits[0].m_vPoint.z = 300;  // too far from him
     Shoot(fire);
     EXPECT_EQ(victim->m_nHealth, 70);
     EXPECT_EQ(behind.m_nHealth, 70);
+    const ClientBullet shown = HeardOnce<GAMEPROTO_SC_FIRE>({}, MSG_SC_FIRE).m_Bullets[0];
+    EXPECT_EQ(shown.m_Hits[3].m_hObject, victim->m_hObject) << "all walls are one object, and each has its mark";
 
     std::array<HitStatistics, 2> hits;
     float accuracy = 0, headKills = 0;
