@@ -112,7 +112,11 @@ bool CWeapon::ConsumeShot() {
         return false;
     }
     m_nClip = static_cast<std::int16_t>(m_nClip - cost);
-    FinishReload();  // cancelling it would bring the round back
+    // Cancelling a reload brings back what was there before it, but not this shot.
+    if (m_nReloadClip >= cost)
+        m_nReloadClip = static_cast<std::int16_t>(m_nReloadClip - cost);
+    else
+        FinishReload();
     NotifyOwnerAmmoChanged();
     return true;
 }

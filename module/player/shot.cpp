@@ -85,7 +85,6 @@ void PlayerShot::Handle() {
         if (!m_Fire.m_bKnifeAttack) LoadSpecialBullet();
         if (m_pRecord->ShotsPerAmmo != m_Fire.m_nBulletCount) return;
         if (isFree || m_pWeapon->ConsumeShot() || IsCharged()) {
-            if (!m_Fire.m_bKnifeAttack) m_pWeapon->FinishReload();
             CountRounds();
             if (IsMuzzleNear()) Fire();
         }

@@ -138,6 +138,25 @@ TEST_F(HonestFighters, EndTheBurstInWhichTheyReload) {
     EXPECT_FALSE(HurtsInBurst(2)) << "no reload makes up for the one before";
 }
 
+TEST_F(HonestFighters, LoseNoRoundsWhenTheyBreakOffAReloadInABurst) {
+    Begin();
+    anim.m_bActive = true;
+    Rifle().GunAttributes[kRightClickFlags] = WeaponFlag::ThreeRepeatFireMode;
+    const CWeapon& rifle = *At(0).Character().m_pWeapon;
+    const int clip = rifle.m_nClip, reserve = rifle.m_nReserve;
+    EXPECT_TRUE(HurtsInBurst(3));
+    Reload(2500);
+    EXPECT_TRUE(HurtsInBurst(2));
+    EXPECT_TRUE(HurtsInBurst(1));
+    At(0).TakeWeapon(kTargetSlotSecondary);
+    At(0).Say(MSG_CS_AMMORELOAD_CANCELED, GAMEPROTO_CS_AMMORELOAD_CANCELED{.m_nWeaponHandle = rifle.m_nHandle});
+    EXPECT_EQ(rifle.m_nClip, clip - 3);
+    EXPECT_EQ(rifle.m_nReserve, reserve);
+    At(0).TakeWeapon(kTargetSlotPrimary);
+    Run(0.3f);
+    EXPECT_TRUE(HurtsInBurst(3));
+}
+
 TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     Begin();
     anim.m_bActive = true;

@@ -1,5 +1,5 @@
-#include "tests/player/weapons_fixture.h"
 #include "player/player_obj.h"
+#include "tests/player/weapons_fixture.h"
 
 namespace {
 
@@ -64,10 +64,12 @@ TEST_F(ShotInfo, ConfirmsEveryReload) {
     EXPECT_EQ(rifle.m_nClip, 30);
     rifle.CancelReload();
     EXPECT_EQ(rifle.m_nClip, 10);
+    rifle.m_nClip = 1;
     EXPECT_TRUE(player->OnReload());
     EXPECT_TRUE(rifle.ConsumeShot());
+    EXPECT_TRUE(rifle.ConsumeShot());
     rifle.CancelReload();
-    EXPECT_EQ(rifle.m_nClip, 29) << "the shot has ended the reload";
+    EXPECT_EQ(rifle.m_nClip, 28) << "the old magazine had no second shot";
 }
 
 TEST_F(ShotInfo, AHeadKillAddsRounds) {
