@@ -45,10 +45,9 @@ void ForwardToSendBox(MessageReader whole, MessageReader body) {
 
 /// Everybody sees where a Panther card aims, and where it strikes.
 void RelayPanther(const CCharacter& player, MessageReader message, MessageNumber answer) {
-    constexpr std::uint32_t kJustFired = 3000;  // ms
     const TechCard* const card = FindTechCard(player.m_hObject);
     if (!card || card->GetCardType() != kCardPanther || !player.m_bAlive) return;
-    if (card->m_nCharges < 1 && GetLaunchAge(player, card->m_wCardWeapon).value_or(kJustFired) >= kJustFired) return;
+    if (card->m_nCharges < 1 && !card->HasJustFired()) return;
     MessageWriter notice = Pack(answer);
     notice.WriteBits(message.ReadBits(8), 8);
     const LTVector point = message.ReadDirection();

@@ -51,8 +51,9 @@ struct BlastCards : CardsFixture {
         damage.WriteBits(1, 16);
         Send(At(slot).Client(), damage);
     }
-    void DieAndExplode() {
+    void DieAndExplode(float height = 0) {
         MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
+        anna.StandAt({100, height, 0});
         Kill(ben, anna);  // which brings him some levels
         const int friendly = Health(ada), enemy = Health(ben);
         MessageWriter report = Pack(MSG_CS_TECHCARD_PASSIVE_DESTINY_EXPLOSION);
@@ -250,6 +251,13 @@ TEST_F(BlastCards, OnlyAPanthersStrikeIsShown) {
     EXPECT_EQ(countShown(), 1u) << "the last charge has just gone";
     Run(3.1f);
     EXPECT_EQ(countShown(), 0u);
+    RunUntil([this] { return Card().m_nCharges > 0; });
+    Use();
+    MessageWriter end = Pack(MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END);
+    end.WriteBits(1, 1);
+    Send(At(0).Client(), end);
+    ASSERT_EQ(Card().m_nCharges, 0);
+    EXPECT_EQ(countShown(), 1u) << "so has this one";
 }
 
 TEST_F(BlastCards, TheDeadFireNothing) {
@@ -286,7 +294,7 @@ TEST_F(BlastCards, TheDeadLeaveAGrenade) {
 
 TEST_F(BlastCards, AJokerExplodesToo) {
     BeginWith(kCardJoker);
-    DieAndExplode();
+    DieAndExplode(2000);  // his grenade falls down
 }
 
 TEST_F(BlastCards, ABlasterGetsStronger) {
@@ -404,10 +412,8 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     EXPECT_TRUE(Card().IsCoolingDown());
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Card().CreateAttachObject(point, {}), i == 0);
     for (int i = 0; i < 9; ++i) ReportBoom(0, point);
-    EXPECT_GT(Health(ben), enemy - 3 * 15) << "not all at once";
-    Run(2);
-    for (int i = 0; i < 9; ++i) ReportBoom(0, point);
     EXPECT_EQ(Health(ben), enemy - 3 * 15) << "three times 25 points within 3 m, 2.4 m away";
+    Run(2);  // he runs, to whom it sticks
     for (int i = 0; i < 3; ++i) ReportBoom(1, bob.Character().GetPosition() + LTVector{400, 0, 0});
     EXPECT_EQ(Health(bob), other - 48) << "80 points within 5 m, 4 m away";
 }

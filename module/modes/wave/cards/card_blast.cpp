@@ -93,12 +93,14 @@ bool CardBlast::IsEnemy(HOBJECT target) const {
 std::optional<LTVector> DeathExplosion::Explode(const TechCard& card, const CCharacter* player,
                                                 MessageReader message) const {
     const PlayerReplicationInfo* const info = card.GetReplication();
-    constexpr float kLongestRoll = 1000;  // cm, from where he has died
+    constexpr float kLongestRoll = 1000;  // cm, from where he has died; it may fall from there
     const auto* const dead = dynamic_cast<const CPlayerObj*>(player);
     if (!dead || player->m_hObject != card.m_hOwner || !info) return {};
     if (message.ReadBits(8) != player->tCharacterIndex) return {};
     const LTVector source = message.ReadDirection();
-    if (!(VectorDistance(source, dead->m_vDeathPlace) <= kLongestRoll)) return {};
+    LTVector way = source - dead->m_vDeathPlace;
+    way.y = std::max(way.y, 0.0f);
+    if (!IsFinite(source) || VectorLength(way) > kLongestRoll) return {};
     if (!(m_fRadius > 0)) return source;
 
     const HOBJECT owner = card.m_hOwner;

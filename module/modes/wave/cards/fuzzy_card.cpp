@@ -114,7 +114,7 @@ private:
         m_Grenades.erase(grenade);
     }
     bool Land(Grenade& grenade, const LTVector& place) const;
-    bool MayExplode(const Grenade& grenade, const LTVector& point) const;
+    static bool MayExplode(const Grenade& grenade, const LTVector& point);
     bool TakeBoom(bool isFinal, const LTVector& point);
     void MakePassiveReady() {
         m_bPassiveReady = true;
@@ -133,7 +133,7 @@ private:
     }
 
     int m_nBoomCount = 0;
-    float m_fBoomTime = 0;  ///< from one to the next
+    float m_fBoomTime = 0;  ///< from one to the next, for the clients
     Boom m_Boom;
     Boom m_FinalBoom;
     float m_fPassiveCoolTime = 0;
@@ -190,14 +190,11 @@ bool FuzzyTech::Land(Grenade& grenade, const LTVector& place) const {
     return true;
 }
 
-/// One blast after the other. It may stick to somebody who runs.
-bool FuzzyTech::MayExplode(const Grenade& grenade, const LTVector& point) const {
+/// It may stick to somebody who runs.
+bool FuzzyTech::MayExplode(const Grenade& grenade, const LTVector& point) {
     constexpr float kMargin = 500, kFastest = 1;  // cm, and cm for each ms
-    constexpr std::uint32_t kLineDelay = 1500;    // ms
     const std::uint32_t age = g_pServer->Milliseconds() - *grenade.m_Landing;
-    const int blasts = m_nBoomCount - grenade.m_nBoomsLeft;
-    return VectorDistance(point, grenade.m_vPlace) <= kMargin + kFastest * static_cast<float>(age) &&
-           ToMilliseconds(double{m_fBoomTime} * blasts) <= age + kLineDelay;
+    return VectorDistance(point, grenade.m_vPlace) <= kMargin + kFastest * static_cast<float>(age);
 }
 
 /// False when no grenade of his has such a blast left.

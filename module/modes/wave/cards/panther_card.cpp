@@ -8,10 +8,12 @@
 #include "player/player_obj.h"
 #include "protocol/message_numbers.h"
 #include "script/script_host.h"
+#include "shell/globals.h"
 
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -53,6 +55,10 @@ public:
     }
 
     float GetShotDamage() const override { return m_fDamage; }
+    bool HasJustFired() const override {
+        constexpr std::uint32_t kJustFired = 3000;  // ms
+        return m_Fired && g_pServer->Milliseconds() - *m_Fired < kJustFired;
+    }
     void SetWarheadExtra(float value) override { m_fWarheadExtra = value; }
     void FillWarheadParams(std::array<float, 4>& out) override {
         out[0] = m_fDamage;
@@ -75,7 +81,8 @@ private:
     float m_fMinDistance = 0;
     int m_nMaxStack = 0;
     float m_fWarheadExtra = 0;
-    bool m_bCancelled = false;  ///< the cool-down runs although no charge is missing
+    std::optional<std::uint32_t> m_Fired;  ///< clock, ms
+    bool m_bCancelled = false;             ///< the cool-down runs although no charge is missing
 };
 
 void PantherTechcard::ReadCardScriptData() {
@@ -123,6 +130,7 @@ void PantherTechcard::OnWarheadFired() {
     if (m_nCharges < 1) return;
     TechCard::Activate();
     --m_nCharges;
+    m_Fired = g_pServer->Milliseconds();
     m_bActiveFinished = true;
     CPlayerObj* const owner = GetOwner();
     if (m_nCharges < 1) {

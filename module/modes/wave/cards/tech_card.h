@@ -139,6 +139,7 @@ public:
     virtual float GetDefenceRate(const DamageStruct& hit) const { return 0; }
     virtual float GetExpRate() const { return 0; }
     virtual float GetShotDamage() const { return 0; }     ///< the most that a shot of the card does
+    virtual bool HasJustFired() const { return false; }   ///< a Panther, and be it his last charge
     virtual float GetMoveSpeedRate() const { return 0; }  ///< a part of the usual speed
     virtual bool IsHiddenFromAI() const { return false; }
     virtual bool AbsorbsBlast(const LTVector& source, CCharacter* character) const { return false; }
