@@ -74,7 +74,7 @@ struct Entry {
     int GetPart(int weapon) const;
     bool CanReach(const LTVector& place, float margin) const;
     bool Hurt(HOBJECT victim, int weapon);
-    bool HurtByBlast(HOBJECT victim, int weapon, const Blast& blast);
+    bool HurtByBlast(HOBJECT victim, int part, const Blast& blast);
 };
 
 struct Belonging {
@@ -155,8 +155,7 @@ bool Entry::Hurt(HOBJECT victim, int weapon) {
 
 /// What is thrown explodes in one place, and each pellet of a shot in one of its own. No client can spoil that for the
 /// others.
-bool Entry::HurtByBlast(HOBJECT victim, int weapon, const Blast& blast) {
-    const int part = GetPart(weapon);
+bool Entry::HurtByBlast(HOBJECT victim, int part, const Blast& blast) {
     const WeaponBute *const launched = GetWeaponBute(weaponId), *const exploding = GetWeaponBute(part);
     if (repeats || !launched || !exploding || !IsThrowable(*exploding)) return Hurt(victim, part);
 
@@ -288,22 +287,24 @@ std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int
     const CCharacter* const present = GetCharacterInSlot(slot);
     if (present && IsDrivenByClient(*present)) GuessThrow(*present, weaponId);
 
-    const float margin = GetBlastRadius(weaponId) + kMargin;
     auto& launches = LaunchesOf(slot);
     const bool mayBurn = !BurnsTooOften(launches, weaponId, victim);
     // The last one first: those before may be of somebody who has left the slot since.
     const auto take = [&](bool isPart) {
         return std::find_if(launches.rbegin(), launches.rend(), [&](Entry& entry) {
-            return (entry.weaponId != weaponId) == isPart && entry.IsOf(weaponId) && (mayBurn || !entry.repeats) &&
-                   entry.CanReach(place, margin) && entry.HurtByBlast(victim, weaponId, {reporter.m_hObject, place});
+            if ((entry.weaponId != weaponId) != isPart || !entry.IsOf(weaponId) || (entry.repeats && !mayBurn))
+                return false;
+            const int part = entry.GetPart(weaponId);
+            return entry.CanReach(place, GetBlastRadius(part) + kMargin) &&
+                   entry.HurtByBlast(victim, part, {reporter.m_hObject, place});
         });
     };
     auto entry = take(false);
-    const bool isPart = entry == launches.rend();
-    if (isPart) entry = take(true);
+    if (entry == launches.rend()) entry = take(true);
     if (entry == launches.rend()) return {};
     const bool isPresent = present && present->m_hObject == entry->launcher;
-    const float ofPart = isPart ? GetWeaponDamageForRoom(GetWeaponBute(weaponId)) : 0;
+    const int part = entry->GetPart(weaponId);
+    const float ofPart = part != entry->weaponId ? GetWeaponDamageForRoom(GetWeaponBute(part)) : 0;
     return LaunchHit{isPresent ? entry->launcher : HOBJECT{}, entry->side, std::max(entry->damage, ofPart)};
 }
 

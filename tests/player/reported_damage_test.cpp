@@ -161,10 +161,13 @@ TEST_F(ReportedDamage, OfAThrownWeaponIsInOnePlace) {
     EXPECT_EQ(report(*other, kGrenade, {2}), (Losses{0, 0, 30, 0}));
     EXPECT_EQ(report(*sender, kGrenade, {0, 1, 3}), (Losses{30, 30, 0, 0})) << "whatever another client says";
     EXPECT_EQ(report(*sender, kRifle, {0, 1, 3}), Losses{}) << "a weapon that throws such grenades";
+    Change(kGrenade).AmmoDamage = 20;
+    Throw(*sender);
+    EXPECT_EQ(report(*sender, kRifle, {0}), (Losses{20, 0, 0, 0})) << "it is the grenade that hurts";
 
     Change(kGrenade).ShotsPerAmmo = 2;
     Throw(*sender);
-    EXPECT_EQ(report(*sender, kGrenade, {0, 3, 1, 2}), (Losses{30, 30, 30, 30})) << "two at once";
+    EXPECT_EQ(report(*sender, kGrenade, {0, 3, 1, 2}), (Losses{20, 20, 20, 20})) << "two at once";
 }
 
 /// The level says when it goes off, and the server tells everybody.
