@@ -103,15 +103,6 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId) {
     if (!comesBack && IsZeda4GameType(type)) character.SaveHealthCeiling();
 }
 
-double GetHealthShare(const CCharacter& character) {
-    if (character.m_nHealthCeiling <= 0) return 1;
-    return std::clamp(1.0 * character.m_nHealth / character.m_nHealthCeiling, 0.0, 1.0);
-}
-
-void SetHealthShare(CCharacter& character, double share) {
-    if (share < 1) character.m_nHealth = std::max(TruncateToInt32(share * character.m_nHealthCeiling + 0.5), 1);
-}
-
 void ResetMoveChecks(CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
     if (!player || !player->IsPlayingPerson()) return;

@@ -34,9 +34,6 @@ void SetNanoHealth(CCharacter& character, int health, int nanoId);  ///< -1: wha
 void DrainHealth(CCharacter& character, int amount);                ///< which can kill
 /// Tells everybody, by whom he was infected too.
 void AnnounceNano(CCharacter& nano, std::uint8_t infector, int gameType);
-/// 0 to 1. Who changes his kind keeps it.
-double GetHealthShare(const CCharacter& character);
-void SetHealthShare(CCharacter& character, double share);
 void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from now on
 
 // score.cpp

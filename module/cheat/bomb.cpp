@@ -1,7 +1,6 @@
 // How fast a player plants and defuses the bomb.
 
 #include "character/achievements.h"
-#include "character/line_time.h"
 #include "character/lookups.h"
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
@@ -14,9 +13,8 @@ namespace {
 
 enum Kind { kPlants = 0, kDefuses = 1 };
 
-constexpr float kLongFrame = 0.1f;  // seconds
-constexpr int kWithoutStart = 2;    // logged in place of a kind
-constexpr int kBombKit = 7;         // an item that makes both faster
+constexpr int kWithoutStart = 2;  // logged in place of a kind
+constexpr int kBombKit = 7;       // an item that makes both faster
 constexpr int kDefuseKit = 8;
 constexpr int kFasterBomb = 1;  // an achievement
 
@@ -67,11 +65,8 @@ bool HackC4Kit::Check(CPlayerObj* player, int kind) {
         if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);
         return true;
     }
-    // What he said during a long frame arrives all at once after it.
-    const float frame = g_pServer->FrameTime();
-    const double elapsed = (g_pServer->Milliseconds() - *start) / 1000.0 + (frame > kLongFrame ? frame : 0);
-    const double line = kind == kPlants ? GetLineTime(*player) / 1000.0 : 0;  // who defuses waits for an answer first
-    if (GetRequiredTime(*player, *user, kind) <= elapsed + line + option.m_fTimeTolerance) return false;
+    const double elapsed = (g_pServer->Milliseconds() - *start) / 1000.0;
+    if (GetRequiredTime(*player, *user, kind) <= elapsed + option.m_fTimeTolerance) return false;
     option.LogHack(*user, kind);
     return ReportOptionHack(option, player, kind, info.m_nOffences);
 }

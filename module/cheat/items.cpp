@@ -2,7 +2,6 @@
 
 #include "cheat/options.h"
 #include "data/item_bute.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -51,8 +50,7 @@ bool HackItemAbuse::Check(CPlayerObj* player, int kind, int id) {
 bool HackItemAbuse::DetectHeroWeapon(CPlayerObj* player, std::uint16_t weaponId) {
     const int heroWeapon = Option().m_nHeroWeaponIndex;
     if (!IsCheckActiveFor(Option(), player) || GetGameType() != kGameTypeNano3 || heroWeapon <= 0 ||
-        heroWeapon != weaponId || player->m_bHero ||
-        HasJustChangedSides(*player))  // who is infected fires on for a moment
+        heroWeapon != weaponId || player->m_bHero)
         return false;
     PrintLogMsg(102, player->tCharacterIndex, weaponId);
     ReportOptionHack(Option(), player, kHeroWeapon, player->GetItemAbuseInfo().m_nOffences);

@@ -1,7 +1,6 @@
 // How a player's weapons are filled outside a reload, and the second part of the weapon in hand, as a rifle's launcher.
 
 #include "character/item_effects.h"
-#include "character/line_time.h"
 #include "character/weapon_steps.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
@@ -99,8 +98,7 @@ bool CPlayerObj::OnUseAmmoSupplySiteReq(MessageReader message, bool force) {
         m_nSupplySiteStart = now;
     } else if (m_nSupplySiteStart != 0) {
         const std::uint32_t elapsed = now - m_nSupplySiteStart;
-        const std::uint32_t line = GetLineTime(*this);
-        if (elapsed + line < kShortestUse || elapsed > kLongestUse + line) return true;
+        if (elapsed < kShortestUse || elapsed > kLongestUse) return true;
         m_nSupplySiteStart = 0;
         SendRechargeAllWeapon(force);
     }

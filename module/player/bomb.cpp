@@ -37,9 +37,7 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
 }
 
 void CPlayerObj::OnStartSetupC4(const GAMEPROTO_CS_START_SETUP_C4& request) {
-    const bool hasBomb = GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon;
-    if (request.m_nPlayer == tCharacterIndex && m_bAlive && hasBomb)
-        SendStartSetupC4(request.m_nPlayer, request.m_fTime);
+    if (request.m_nPlayer != kNoPlayer) SendStartSetupC4(request.m_nPlayer, request.m_fTime);
 }
 
 void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
@@ -58,7 +56,7 @@ bool CPlayerObj::OnCancelSetupC4(MessageReader message) {
     GAMEPROTO_CS_CANCEL_SETUP_C4 request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    if (request.m_nPlayer == tCharacterIndex) SendCancelSetupC4(request.m_nPlayer);
+    if (request.m_nPlayer != kNoPlayer) SendCancelSetupC4(request.m_nPlayer);
     return true;
 }
 

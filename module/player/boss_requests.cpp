@@ -26,9 +26,11 @@ Skill* FindSkill(int type, int aiIndex) {
                : nullptr;
 }
 
-/// Null for one that doesn't run. Clients only end what has no end of its own.
+/// Null for one that doesn't run, and for those whose end kills the monster.
 Skill* FindSkillToEnd(int type, int aiIndex) {
-    if (!IsOneOf(type, kSkillMultiLaser, kSkillRollingLaser, kSkillRollingLaser2, kSkillMultiLaser2)) return nullptr;
+    if (IsOneOf(type, kSkillSelfDestruct, kSkillJumaRangeBoom, kSkillJumaBackStep, kSkillJumaStop, kSkillJumaGroupBoom,
+                kSkillJumaNone, kSkillPoisonBoom))
+        return nullptr;
     Skill* const skill = FindSkill(type, aiIndex);
     return skill && skill->m_bActive ? skill : nullptr;
 }

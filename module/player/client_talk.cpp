@@ -11,7 +11,6 @@ namespace {
 // ms. Patience has an end: nobody gains by never acknowledging anything.
 constexpr std::uint32_t kPatienceForLife = 10000;
 constexpr std::uint32_t kPatienceForPlace = 3000;
-constexpr std::uint32_t kPatienceForSide = 5000;
 constexpr std::uint32_t kPatienceForMotion = 1000;
 
 constexpr float kArrivalDistance = 100;  // a report from so near to the new place comes from there
@@ -75,8 +74,6 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
     return false;
 }
 
-bool HasJustChangedSides(const CPlayerObj& player) { return IsWithin(player.m_Talk.sideChange, kPatienceForSide); }
-
 bool MayNotKnowItsView(CPlayerObj& player) {
     std::optional<std::uint32_t>& turned = player.m_Talk.turned;
     const bool isTurned = turned.has_value();
@@ -94,7 +91,6 @@ void NoteMessage(CPlayerObj& player) {
     ClientTalk& talk = player.m_Talk;
     talk.lastMessage = g_pServer->Milliseconds();
     ++talk.messages;
-    if (std::exchange(talk.isMutant, player.m_bNano) != player.m_bNano) talk.sideChange = talk.lastMessage;
 }
 
 int TakeMessageCount(CPlayerObj& player) { return std::exchange(player.m_Talk.messages, 0); }

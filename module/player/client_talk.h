@@ -1,5 +1,5 @@
-// Messages cross on their way. When a player comes to life, is put somewhere else or changes sides, his client goes on
-// for a moment as if nothing had happened. What it says then is no offence, and concerns nobody in the new life:
+// Messages cross on their way. When a player comes to life or is put somewhere else, his client goes on for a moment as
+// if nothing had happened. What it says then is no offence, and concerns nobody in the new life:
 //
 //     ExpectRespawnAck(player);                        // the client has just been told
 //     if (SpeaksOfOldLife(player)) return;             // this was on its way
@@ -25,8 +25,6 @@ struct ClientTalk {
     std::uint32_t placed = 0;
     std::optional<std::uint32_t> turned;
     std::optional<std::uint32_t> boost;  ///< when it was seen last
-    bool isMutant = false;               ///< the player's side at the last message
-    std::optional<std::uint32_t> sideChange;
     Pace firstUpdates;                   ///< after the first
     int respawnNotices = 0;              ///< those for observers, too, that he may still acknowledge
     bool isWatching = false;             ///< he was told so last; in a captain match those who wait are alive
@@ -47,8 +45,7 @@ bool TakeRespawnAck(CPlayerObj& player);
 // Whoever judges what the client says.
 bool SpeaksOfOldLife(const CPlayerObj& player);
 bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report);  ///< the checks begin anew with the first from there
-bool HasJustChangedSides(const CPlayerObj& player);
-bool MayNotKnowItsView(CPlayerObj& player);  ///< for a while after a turn, and then once more
+bool MayNotKnowItsView(CPlayerObj& player);                         ///< for a while after a turn, and then once more
 
 /// A boost goes on for his client when the server has just ended it. Ask at each report.
 bool MayStillBoost(CPlayerObj& player, bool isOn);

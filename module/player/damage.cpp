@@ -107,18 +107,19 @@ void SendFromSide(int side, CCharacter& attacker, HOBJECT victim, const DamageSt
     if (changesSide && !attacker.m_bAlive) attacker.m_bFuryGhost = ghost;
 }
 
-/// Whoever has done it: the sender may only drive the victim, or suffer from who has left. What an attacker can't have
-/// done hurts the sender himself all the same, but pays nobody.
+/// Whoever has done it: the sender may only drive the victim. What an attacker can't have done hurts the sender himself
+/// all the same, but pays nobody.
 void TakeReportedDamage(CPlayerObj& sender, HOBJECT victim, const GAMEPROTO_CS_DAMAGE& request) {
     CCharacter* attacker = GetCharacterInSlot(request.m_nAttacker);
+    if (!attacker) return;
     auto* player = dynamic_cast<CPlayerObj*>(attacker);
     const bool isOwn = victim == sender.m_hObject;
     std::uint16_t amount = request.m_nDamage;
-    int side = attacker ? GetSide(*attacker) : 0;
-    if (!attacker || !(ActsForItself(*attacker) || (isOwn && attacker == &sender))) {
+    int side = GetSide(*attacker);
+    if (!ActsForItself(*attacker) && !(isOwn && attacker == &sender)) {
         const int weaponId = GetLaunchedWeapon(request.m_nDamageType, request.m_nWeaponId);
         const std::optional<LaunchHit> cause = TakeLaunchHit(sender, request.m_nAttacker, weaponId, victim);
-        if (!cause && !(isOwn && attacker)) return;
+        if (!cause && !isOwn) return;
         if (cause) side = cause->side;
         if (!isOwn) amount = std::min(amount, TruncateToUInt16(std::ceil(cause->damage)));
         if (!cause || !cause->launcher) attacker = nullptr;

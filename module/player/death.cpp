@@ -8,7 +8,6 @@
 #include "modes/arcade/soccer.h"
 #include "modes/wave/replication.h"
 #include "player/client_talk.h"
-#include "player/function_items.h"
 #include "player/life_notices.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
@@ -34,9 +33,7 @@ constexpr int kLooseBall = 1;
 bool TellDeath(CPlayerObj& player, const CCharacter* killer, bool isScannable) {
     GAMEPROTO_SC_YOUDEAD notice{.m_hKiller = killer ? killer->m_hObject : HOBJECT{}, .m_bWeaponScannable = isScannable};
     if (IsAIGameType(GetGameType())) {
-        const RespawnInfo* const record = g_pRoundMgr ? g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex) : nullptr;
-        if (record && IsOutOfLives(*record))  // others are back much sooner
-            notice.m_nRoomTime = static_cast<std::uint16_t>(player.GetRoomTimeValue());
+        if (player.m_nBaseLife <= 0) notice.m_nRoomTime = static_cast<std::uint16_t>(player.GetRoomTimeValue());
         player.ReleaseItemGridWeapons();
     } else if (IsWaveGameType(GetGameType())) {
         const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player.m_hObject);

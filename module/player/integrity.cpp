@@ -51,7 +51,7 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
     const int ahead = static_cast<std::uint8_t>(sequence - m_nLastSequence);
     const int messages = std::max(TakeMessageCount(*this), 1);
     const bool isMissed = ahead == 0 || ahead > messages;
-    if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped && !IsBeingKicked()) {
+    if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped) {
         LogHistory(m_SequenceHistory);
         OnHackDetected(2, 6, 0);
     }

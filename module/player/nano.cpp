@@ -8,8 +8,6 @@
 #include "data/character_type.h"
 #include "data/nano_character_bute.h"
 #include "data/table_searches.h"
-#include "player/client_talk.h"
-#include "player/nano_kinds.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"
@@ -62,15 +60,17 @@ constexpr bool IsOrdinaryKind(int kind) {
     return kind <= 34 && !(kind >= 16 && kind <= 24) && !(kind >= 28 && kind <= 33);
 }
 
+/// He has to grow into a higher grade than his own, and bosses are made by the rules.
+bool MayChooseKind(const CCharacter& mutant, int kind) {
+    return IsOrdinaryKind(kind) && GetGrade(kind) <= GetGrade(mutant.m_nNanoCharacterId);
+}
+
 /// Without a character type nothing speaks against it.
 bool MayDrawKind(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
     const CharacterTypeBute* const type = user ? GetCharacterTypeOfUser(user) : nullptr;
     return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
 }
-
-/// Where the health of a new kind comes from a table, and would be full.
-bool KeepsHealthShare() { return GetGameType() == kGameTypeNano3 || IsZeda4GameType(GetGameType()); }
 
 bool IsOtherHumanBossAlive(const CCharacter& player) {
     return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* other) {
@@ -107,10 +107,6 @@ void CPlayerObj::OnNanoRegainHpCancel(const GAMEPROTO_CS_NANO_REGAIN_HP_CANCEL&)
 
 // ---- Another kind
 
-bool MayChooseKind(const CCharacter& mutant, int nanoId) {
-    return IsOrdinaryKind(nanoId) && GetGrade(nanoId) <= GetGrade(mutant.m_nNanoCharacterId);
-}
-
 /// Once for each acknowledged respawn.
 bool CPlayerObj::OnNanoTransformReq(MessageReader message) {
     GAMEPROTO_CS_NANO_TRANSFORM_REQ request;
@@ -118,12 +114,10 @@ bool CPlayerObj::OnNanoTransformReq(MessageReader message) {
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
     if (HackItemAbuse::Check(this, 1, kind) || !m_bTransformAllowed || !m_bNano) return true;
-    const double share = GetHealthShare(*this);
     if (!MayChooseKind(*this, kind) || !NanoTransform(kind, true, 0)) return true;
 
     m_bTransformAllowed = false;
     TellAboutSkill(*this, kind);
-    if (KeepsHealthShare()) SetHealthShare(*this, share);
     SendAIScore();
     m_NanoSkillTimer = {};
     m_NanoSkillTimer.Start(kFirstSkillDelay);
@@ -206,5 +200,5 @@ void CPlayerObj::OnGameRuleCheck(const GAMEPROTO_CS_GAMERULE_CHECK& claim) {
         if (!isRight && ++m_nRuleCheckMisses > kAllowedMisses) OnHackDetected(kReason, code, m_nMessage);
     };
     check(claim.m_nGameType == GetGameType(), kWrongGameType);
-    check(claim.m_bMutant == m_bNano || HasJustChangedSides(*this), kWrongSide);
+    check(claim.m_bMutant == m_bNano, kWrongSide);
 }

@@ -160,7 +160,7 @@ public:
     void OnHackDetected(int reason, int code, std::uint16_t message);  ///< drops the client after 2 s
     void NotifyHacking(const ICheckHack& option, int subCode);         ///< drops him after 5 s
     void ArmKickTimer(float seconds);                                  ///< 0: 2 s; a running one goes on
-    bool IsBeingKicked() const { return m_fKickTimer > 0; }            ///< what he sends is reported no more
+    bool IsBeingKicked() const { return m_fKickTimer > 0; }
     virtual void SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint);
     bool GetKickInfo(KickInfo& out) override;
 

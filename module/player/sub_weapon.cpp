@@ -32,11 +32,24 @@ bool PayLaunch(const CPlayerObj& player) {
     return record && HasLauncher(*record) && player.m_pWeapon->ConsumeShot();
 }
 
-/// He may have dropped or changed it since he was granted the launch.
+/// That of the weapon in hand; null before its first use.
+const CWeapon* GetLinkedWeapon(const CPlayerObj& player) {
+    const CWeapon* const linked = player.m_pAltWeapon;
+    const bool isInUse = player.m_bAltWeapon || (player.m_pWeapon && player.m_pWeapon->GetSecondPart() == linked);
+    return isInUse ? linked : nullptr;
+}
+
+/// He may have dropped or changed his weapon since he was granted the launch.
 bool IsPermitted(const CPlayerObj& player, std::uint16_t weaponId) {
+    const WeaponBute* const inHand = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
+    const bool isSpecial = inHand && inHand->SpecialWeaponType != 0;
+    if (isSpecial || IsAIGameType(GetGameType())) {
+        if (CarriesPart(player, weaponId)) return true;
+    } else if (const CWeapon* const linked = GetLinkedWeapon(player)) {
+        return linked->m_nWeaponId == weaponId;
+    }
     const WeaponBute* const granted = GetWeaponBute(player.m_nPermittedWeapon);
-    return CarriesPart(player, weaponId) ||
-           (granted && IsOneOf(int{weaponId}, int{granted->WeaponId}, granted->SubWeaponIndex));
+    return granted && IsOneOf(int{weaponId}, int{granted->WeaponId}, granted->SubWeaponIndex);
 }
 
 void Permit(CPlayerObj& player) {

@@ -107,8 +107,7 @@ void CPlayerObj::SendInitTackle(std::uint8_t shownCost) {
                                     .m_fSections = {m_Tackle.m_afSection[0], m_Tackle.m_afSection[1]},
                                     .m_nSlidingWeaponId = m_Tackle.m_nWeaponId,
                                     .m_nRegainRate = static_cast<std::uint8_t>(m_Tackle.m_nRegainRate)};
-    // It doesn't say whose gauge it is: others would take it for theirs.
-    if (m_hClient) g_pServer->SendToClient(Pack(MSG_SC_INIT_TACKLE, notice), m_hClient, Delivery::Guaranteed);
+    SendToClient(Pack(MSG_SC_INIT_TACKLE, notice), {});
 }
 
 // ---- Tackles

@@ -211,9 +211,7 @@ bool CPlayerObj::IsRefilledForPractice() { return !IsCurrentWeaponSpecial(); }
 
 void CPlayerObj::CheckSkillWeaponTime() {
     if (!m_bSkillWeapon) return;
-    // While his line is down, the end may be on its way: only what has come since the deadline speaks against him.
-    const auto heard = static_cast<std::int32_t>(m_Talk.lastMessage - m_nSkillWeaponStart);
-    if (heard <= std::int64_t{m_nSkillWeaponDuration} + kSkillWeaponTolerance) return;
+    if (g_pServer->Milliseconds() - m_nSkillWeaponStart <= m_nSkillWeaponDuration + kSkillWeaponTolerance) return;
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     if (user && !user->szUserID.empty() && user->szUserID.size() <= kMaxLoggedUserId)
         PrintLog(PrintLevel::Information,

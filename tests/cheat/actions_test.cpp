@@ -303,25 +303,11 @@ TEST_F(Actions, TheBombTakesItsTime) {
         }
     }
     info.m_nOffences = 0;
-    engine.RunFrame(body.C4DefuseTime);
-    HackC4Kit::OnStart(player, 1, 5);
-    HackC4Kit::Check(player, 1);
-    EXPECT_EQ(info.m_nOffences, 0) << "the server was held up, and heard of start and end at once";
-    engine.RunFrame(0);
     HackC4Kit::OnStart(player, 1, 5);
     HackC4Kit::OnStart(player, 0, 5);
     Wait(static_cast<std::uint32_t>(body.C4PlantTime * 1000));
     HackC4Kit::Check(player, 1);
     EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
-
-    info.m_nOffences = 0;
-    player->m_nPing = 400;
-    for (const int kind : {0, 1}) {
-        HackC4Kit::OnStart(player, kind, 5);
-        Wait(static_cast<std::uint32_t>((kind == 0 ? body.C4PlantTime : body.C4DefuseTime) * 1000) - 800);
-        HackC4Kit::Check(player, kind);
-    }
-    EXPECT_EQ(info.m_nOffences, 1) << "a slow line may hold back the start of a plant; who defuses waits for an answer";
 
     HackC4Kit::Reset(player);
     HackC4Kit::OnStart(player, 0, 4);

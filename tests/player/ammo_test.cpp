@@ -49,14 +49,6 @@ TEST_F(Supplies, TakeTheirTimeInMatchesAgainstMonsters) {
     UseSite(player, false, 0, true);
     UseSite(player, true, 1501, true);
     EXPECT_EQ(count(), 1u);
-
-    player.m_nPing = 400;
-    for (const std::uint32_t time : {499, 600, 1800, 1901}) {
-        ForgetMessages();
-        UseSite(player, false, 0, true);
-        UseSite(player, true, time, true);
-        EXPECT_EQ(count(), time == 600 || time == 1800) << "his line has held back one of the two: " << time;
-    }
 }
 
 TEST_F(Supplies, ReachOnlyWhoMayHaveThem) {

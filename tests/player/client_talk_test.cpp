@@ -6,7 +6,6 @@
 #include "protocol/movement.h"
 #include "protocol/player_requests.h"
 #include "protocol/presence.h"
-#include "protocol/round.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
 #include "tests/support/strict_warps.h"
@@ -80,23 +79,6 @@ TEST_F(CrossingMessages, MayCountThoseThatNobodyChecks) {
         }
         EXPECT_EQ(At(0).Character().m_nSequenceMisses, misses) << counts;
     }
-}
-
-TEST_F(CrossingMessages, MayBeWrongAboutTheSideForAWhile) {
-    Begin({.gameType = kGameTypeNano});
-    CPlayerObj& character = At(0).Character();
-    g_pRoundMgr->m_fNanoCountdown = -1;
-    const auto claim = [&](bool isMutant) {
-        for (int i = 0; i < 4; ++i)
-            At(0).Say(MSG_CS_GAMERULE_CHECK,
-                      GAMEPROTO_CS_GAMERULE_CHECK{.m_nGameType = kGameTypeNano, .m_bMutant = isMutant});
-        return character.m_nRuleCheckMisses;
-    };
-    EXPECT_EQ(claim(character.m_bNano), 0);
-    character.m_bNano = !character.m_bNano;
-    EXPECT_EQ(claim(!character.m_bNano), 0);
-    engine.SetMilliseconds(g_pServer->Milliseconds() + 5000);
-    EXPECT_EQ(claim(!character.m_bNano), 4);
 }
 
 }  // namespace

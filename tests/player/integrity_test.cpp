@@ -109,12 +109,12 @@ TEST_F(Integrity, WhatIsNoNumberIsIgnored) {
     EXPECT_EQ(player->m_nSequenceMisses, 0);
 }
 
-TEST_F(Integrity, WhoIsBeingKickedIsReportedOnce) {
-    player->m_nMessage = 7;
-    for (int i = 0; i < 1000; ++i) player->CheckMessageSequence(9);
-    for (int i = 0; i < 1000; ++i) SendNumber(MSG_CS_PLAYERNAME);
-    EXPECT_EQ(Kicks(), std::vector{6});
-    EXPECT_LT(log.size(), 20u);
+TEST_F(Integrity, EachFurtherFaultIsReportedAgain) {
+    for (int i = 0; i < 6; ++i) player->CheckMessageSequence(9);
+    const float deadline = player->m_fKickTimer;
+    for (int i = 0; i < 2; ++i) SendNumber(MSG_CS_PLAYERNAME);
+    EXPECT_EQ(Kicks(), (std::vector{6, 6, 6, 6, 5, 6, 5}));
+    EXPECT_EQ(player->m_fKickTimer, deadline);
 }
 
 TEST_F(Integrity, TheMouseTellsOfTurningFirst) {

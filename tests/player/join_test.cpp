@@ -200,7 +200,7 @@ TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     const auto tackle = Heard<GAMEPROTO_SC_INIT_TACKLE>(player, MSG_SC_INIT_TACKLE);
     ASSERT_EQ(tackle.size(), 1u);
     EXPECT_EQ(tackle[0].m_nGauge, 100);
-    EXPECT_TRUE(Heard<GAMEPROTO_SC_INIT_TACKLE>(other, MSG_SC_INIT_TACKLE).empty()) << "his own gauge is another one";
+    EXPECT_EQ(CountHeard(other, MSG_SC_INIT_TACKLE), 1u);
     EXPECT_EQ(tackle[0].m_nCost, 30);
     EXPECT_EQ(tackle[0].m_fSections, (std::array<float, 2>{2, 3}));
     const auto kick = Heard<GAMEPROTO_SC_RES_ROUNDKICK>(player, MSG_SC_RES_ROUNDKICK);

@@ -199,6 +199,7 @@ TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
     Arm(*thrower, kRifle);
     CWeapon& launcher = *GetWeapon(CreateWeapon(kShotgun, 0));
     thrower->m_pAltWeapon = &launcher;
+    thrower->m_bAltWeapon = true;
     GAMEPROTO_SC_FIRESUBWEAPON launch{.m_nWeaponId = kShotgun, .m_nPlayer = 9};
     MessageWriter message;
     launch.Write(message);
@@ -213,13 +214,14 @@ TEST_F(Throws, OfLaunchersNeedAPermitForEach) {
 
     thrower->m_bSubWeaponPermit = true;
     launcher.m_nWeaponId = kRifle;
-    EXPECT_TRUE(thrower->OnFireSubWeapon(message)) << "no weapon of his, but no reason to throw him out";
+    thrower->SetWeaponSlotItem(kTargetSlotSecondary, CreateWeapon(kShotgun, 0));
+    EXPECT_TRUE(thrower->OnFireSubWeapon(message)) << "not what is linked, but no reason to throw him out";
     EXPECT_EQ(Heard({}, MSG_SC_FIRESUBWEAPON).size(), 1u);
 
     // He drops it while the launch that he was granted is on its way.
     ForgetMessages();
     Change(kRifle).SubWeaponIndex = kShotgun;
-    thrower->m_pAltWeapon = nullptr;
+    thrower->m_bAltWeapon = false;
     thrower->m_bSubWeaponPermit = true;
     thrower->m_nPermittedWeapon = kRifle;
     Arm(*thrower, kKnife);

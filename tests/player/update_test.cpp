@@ -1,7 +1,6 @@
 // What time does to a player.
 
 #include "equipment/weapon.h"
-#include "player/client_talk.h"
 #include "player/player_obj.h"
 #include "tests/support/fighters.h"
 
@@ -132,10 +131,6 @@ TEST_F(PlayerUpdate, ASkillThatNeverEndsDropsTheClient) {
     joined.m_nSkillWeaponDuration = 1000;
     for (const bool isLate : {false, true}) {
         engine.SetMilliseconds(joined.m_nSkillWeaponStart + 4000 + isLate);
-        joined.CheckSkillWeaponTime();
-        engine.calls.Run([] {});
-        EXPECT_TRUE(engine.IsConnected(client)) << "his line may be down";
-        NoteMessage(joined);
         joined.CheckSkillWeaponTime();
         engine.calls.Run([] {});
         EXPECT_EQ(engine.IsConnected(client), !isLate);

@@ -79,8 +79,6 @@ TEST_F(MonsterSkills, LeaveNothingWhenTheyAreBrokenOff) {
 
         ASSERT_TRUE(rush());
         EndByClient(type);
-        EXPECT_FALSE(IsAtRest(*monster)) << "no client can end it";
-        monster->m_pCurrentSkill->End();
         EXPECT_TRUE(IsAtRest(*monster));
         Run(1);
         EXPECT_TRUE(IsAtRest(*monster)) << "a skill that has ended moves nobody";

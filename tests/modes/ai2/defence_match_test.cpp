@@ -345,11 +345,11 @@ TEST_F(DefenceMatch, BringsBackEvenWhoHasNoLifeLeft) {
     EXPECT_FALSE(Player(9).m_bAlive) << "he has ended his game";
 }
 
-/// All others are back much sooner, also from the death before the last one.
-TEST_F(DefenceMatch, ShowsTheLongWaitOnlyToWhoHasNoLifeLeft) {
+/// Already when his last one has begun.
+TEST_F(DefenceMatch, ShowsTheLongWaitToWhoHasNoLifeInStock) {
     constexpr std::uint16_t kNoWait = 65535;
     BeginDefence();
-    int returns = 0;
+    int returns = 0, waits = 0;
     for (bool isOut = false; !isOut; ++returns) {
         RunUntil([this] { return Player(8).m_bAlive; }, 10);
         Run(4);  // nothing hurts him at first
@@ -358,10 +358,13 @@ TEST_F(DefenceMatch, ShowsTheLongWaitOnlyToWhoHasNoLifeLeft) {
         const auto deaths = Heard<GAMEPROTO_SC_YOUDEAD>(At(8).Client(), MSG_SC_YOUDEAD);
         ASSERT_EQ(deaths.size(), 1u);
         isOut = g_pRoundMgr->GetTimeToRespawn(8) == kNoRespawn;
-        EXPECT_EQ(deaths[0].m_nRoomTime, isOut ? static_cast<int>(GetRoomInfo()->fReviveWait) : kNoWait)
+        const bool isLast = Player(8).m_nBaseLife == 0;
+        EXPECT_EQ(deaths[0].m_nRoomTime, isLast ? static_cast<int>(GetRoomInfo()->fReviveWait) : kNoWait)
             << "death " << returns;
+        waits += isLast;
     }
-    EXPECT_GT(returns, 1);
+    EXPECT_GT(returns, 2);
+    EXPECT_EQ(waits, 2);
 }
 
 /// His line was lost. What he had placed is gone.

@@ -14,6 +14,7 @@
 #include "protocol/round.h"
 #include "protocol/score_board.h"
 #include "protocol/sender_notices.h"
+#include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 #include "protocol/weapon.h"
@@ -226,6 +227,11 @@ TEST_F(Infections, MutantsComeBackUnlessAKnifeHasKilledThem) {
     EXPECT_TRUE(mutant.Character().m_bNano);
     EXPECT_GE(mutant.Character().m_nHealth, 2000);
     EXPECT_FALSE(g_pRoundMgr->GetRespawnInfo(mutant.Slot())->m_bDead);
+
+    mutant.Character().m_nHealth = 500;
+    mutant.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = 1});
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 1);
+    EXPECT_GE(mutant.Character().m_nHealth, 2000) << "a new kind begins unhurt";
 
     Run(kProtection);
     ForgetMessages();

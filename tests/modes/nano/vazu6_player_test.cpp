@@ -406,17 +406,15 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
     EXPECT_EQ(choose(2), 1) << "not allowed yet";
     ExpectRespawnAck(nano);
     acknowledge();
-    for (const std::uint8_t kind : {3, 22, 28, 200}) EXPECT_EQ(choose(kind), 1);
-    nano.m_nHealth = 500;
-    EXPECT_EQ(choose(2), 2);
-    EXPECT_EQ(nano.m_nHealth, 500) << "a wounded one stays so";
+    for (const std::uint8_t kind : {28, 29, 30, 200}) EXPECT_EQ(choose(kind), 1);
+    EXPECT_EQ(choose(3), 3) << "of any grade";
     acknowledge();
-    EXPECT_EQ(choose(1), 2) << "once";
+    EXPECT_EQ(choose(1), 3) << "once";
     EXPECT_EQ(changes, 1);
 
     // A mutant comes back with the health that he had.
     nano.m_nHealth = 10;
-    nano.BecomeNano(-1, 2, kNoPlayer, true, kGameTypeVazu6);
+    nano.BecomeNano(-1, 3, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(nano.m_nHealth, 2000);
 }
 

@@ -3,7 +3,6 @@
 #include "protocol/player_requests.h"
 #include "ai/level/drop_box_handler.h"
 #include "character/find_character.h"
-#include "character/nano_steps.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "data/distribution_box_bute.h"
@@ -19,7 +18,6 @@
 #include "modes/nano/vazu6/stance.h"
 #include "modes/nano/vazu6/stiffness.h"
 #include "player/dispatch.h"
-#include "player/nano_kinds.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/movement.h"
@@ -51,6 +49,9 @@ constexpr ClientRequest kRequests[] = {
     {MSG_CS_STIFFAREA_ACTIVATE, Answer<&GamePlayer_Vazu6::OnStiffArea>, kRead},
 };
 static_assert(IsInOrder(kRequests));
+
+/// Kinds that a mutant only gets by his level.
+constexpr bool IsLevelKind(int nanoId) { return nanoId >= 28 && nanoId <= 30; }
 
 bool HasThrowable(const CCharacter& character, int weaponId) {
     return std::ranges::any_of(std::array{kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3},
@@ -121,11 +122,8 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
     if (HackItemAbuse::Check(this, 1, kind)) return true;  // it reports him itself
-    const double share = GetHealthShare(*this);
-    if (!MayChooseKind(*this, kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
+    if (IsLevelKind(kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
-    SetHealthShare(*this, share);
-    SendAIScore();
     HackAnim::Reset(this);
     return true;
 }
