@@ -290,7 +290,7 @@ public:
     TimedSpeed m_TimedSpeed;
     bool m_bUseFarRange = false;  ///< the attack range counts, not the chase range: a matter of its weapon
     bool m_bFirstSpawn = true;
-    std::array<bool, 4> m_abHPTriggerDone{};  ///< phases of a boss that are over
+    std::array<bool, 4> m_abHPTriggerDone{};  ///< phases of a boss that are over, also in later lives
 };
 
 /// From foot to foot.

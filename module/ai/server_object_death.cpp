@@ -9,7 +9,6 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/states/controller.h"
-#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "character/death_steps.h"
@@ -29,8 +28,6 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
-
-#include <vector>
 
 namespace {
 
@@ -96,7 +93,7 @@ void EndLevel(AIServerObject& monster) {
     g_pRoundMgr->Update();
 }
 
-/// The others die with him, but not those whom the level's events call then.
+/// The others die with him, also those whom the level's events call then.
 void EndBossFight(AIServerObject& monster) {
     constexpr int kBossRow = 5, kArenaStage = 7, kLeavesOthers = 59;
     if (!monster.m_pCreateInfo || monster.m_pCreateInfo->nControlType != kBossRow) return;
@@ -107,16 +104,10 @@ void EndBossFight(AIServerObject& monster) {
         SendToClient(notice, {});
         SetAIModeWeaponScaling(GetGameType(), kArenaStage, false);
     }
-    std::vector<int> others;
-    const bool endsThem =
-        !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;  // or they are dead already
-    if (g_pAIServerObjectManager && endsThem) others = g_pAIServerObjectManager->GetAIIndices();
+    // Where his death has ended the level they are dead already, and others may be of the next one.
+    const bool endsThem = !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;
     g_pServer->SendToObject(Pack(kObjectMessageAIDied), monster.m_hObject, g_pSShell->m_hAIEventObject);
-    for (const int index : others) {
-        AIServerObjectBase* const other = FindAIObject(index);
-        if (other && other->m_bAlive && !other->m_bNoKillAll)
-            other->Kill(kKilledWithAll, nullptr, kDamageUnscaled, kScriptedHit);
-    }
+    if (endsThem && g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
 }
 
 void ReportKill(AIServerObject& monster, CCharacter* killer) {

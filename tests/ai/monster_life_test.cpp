@@ -60,7 +60,7 @@ TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
     EXPECT_FALSE(monster.m_pLifeTimer);
     EXPECT_EQ(monster.m_strDownAnim, "");
     EXPECT_EQ(monster.m_pWeapon->m_nHandle, weapon);
-    EXPECT_FALSE(monster.m_abHPTriggerDone[1]) << "the next boss goes through all phases again";
+    EXPECT_TRUE(monster.m_abHPTriggerDone[1]) << "a phase comes once";
     Slay(monster);
     EXPECT_FALSE(monster.m_bAlive);
 }

@@ -218,7 +218,7 @@ Breakable
 }
 
 /// All others end with a boss, but not those that its death calls.
-TEST_F(EventActions, CallMonstersAfterABoss) {
+TEST_F(EventActions, CallMonstersWithTheDeathOfABoss) {
     SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
     SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");
     SetRows("026_ai_weapons", "1\n  weapon 1 attack_range 100\n");
@@ -245,7 +245,7 @@ TEST_F(EventActions, CallMonstersAfterABoss) {
         find(3)->Kill(1, nullptr, kDamageUnscaled, kScriptedHit);
         EXPECT_FALSE(other.m_bAlive);
         ASSERT_TRUE(find(5));
-        EXPECT_TRUE(find(5)->m_bAlive);
+        EXPECT_EQ(find(5)->m_bAlive, endsLevel) << "he takes whoever comes to this level along";
     }
 }
 
