@@ -27,9 +27,6 @@ struct BlowArea {
 bool StrikeTarget(AIServerObject& monster, const AITargetRecord& target, const DamageStruct& blow,
                   const BlowArea& area = {});
 
-/// Whether a wall or a floor keeps a monster's claws away. What is low hides nobody, and doors break.
-bool IsBehindWall(const LTVector& position, const LTVector& place);
-
 /// Breaks off the skill in use, and tells the clients.
 void BreakOffSkill(AIServerObject& monster);
 void EndSkills(AIServerObject& monster);  ///< that one first, then all others that run

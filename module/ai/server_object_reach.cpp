@@ -150,16 +150,6 @@ DamageStruct MakeBlow(const AIServerObject& monster) {
 
 }  // namespace
 
-bool IsBehindWall(const LTVector& position, const LTVector& place) {
-    constexpr LTVector kShoulder{0, 77, 0};
-    const auto isWallBetween = [](const LTVector& from, const LTVector& to) {
-        return g_pServer
-            ->CastSegment(from, to, kCastSight, [](HOBJECT object) { return g_pPhysics->IsWorldObject(object); })
-            .has_value();
-    };
-    return isWallBetween(position, place) && isWallBetween(position + kShoulder, place + kShoulder);
-}
-
 AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObjectBase& own, const LTVector& point,
                                LTVector& position) {
     std::array<AIGridCell*, 9> cells{};
@@ -199,9 +189,7 @@ bool AIServerObject::IsTargetInAttackRange() {
             if (DotProduct3(m_vMoveDir, character->m_vFacing) > 0 && factor * kFastWalk <= speed)
                 range += 0.5f * speed + 0.5f * character->m_fMoveSpeed;
         }
-        if (!IsWithinDistance(m_hObject, m_Target.m_hObject, range)) return false;
-        constexpr float kShortestRange = 300;  // from farther away it comes nearer step by step
-        return !character || m_fCurrentRange > kShortestRange || !IsBehindWall(GetPosition(), character->GetPosition());
+        return IsWithinDistance(m_hObject, m_Target.m_hObject, range);
     }
     constexpr float kNearSecondTarget = 300;
     return m_SecondTarget.m_hObject &&
@@ -234,8 +222,7 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
             return GetRandomFloat(0, 1) < chance && hitSurely();
         }
     }
-    if (aim->distance < kSureHit && !(g_pCharacterMgr->GetCharacterByHandle(target) && IsBehindWall(position, place)))
-        return hitSurely();
+    if (aim->distance < kSureHit) return hitSurely();
     if (VectorDistanceSqr(position, place) >= reach * reach) return false;
     if (test.inFront && !IsInFrontCone(target, test.angle)) return false;
 

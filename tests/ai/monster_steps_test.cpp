@@ -290,7 +290,7 @@ TEST_F(MonsterReach, EndsAtWallsButNotAtOtherMonsters) {
     EXPECT_FALSE(canHit({0, 140, 1100}, 1)) << "behind the wall";
     EXPECT_FALSE(canHit({2100, 140, 0}, 1)) << "out of reach";
     g_pServer->SetPosition(monster.m_hObject, {0, 140, 920});
-    EXPECT_FALSE(canHit({0, 140, 1100}, 1)) << "close behind it";
+    EXPECT_TRUE(canHit({0, 140, 1100}, 1)) << "so near no wall helps";
     g_pServer->SetPosition(monster.m_hObject, {0, 140, 0});
     Place(2, {0, 140, 500});
     EXPECT_TRUE(canHit({0, 140, 900}, 1));

@@ -397,59 +397,6 @@ Door
     EXPECT_GT(countBefore(0), 0);
 }
 
-/// However near they are to somebody on its other side.
-TEST_F(MonsterMatch, HasMonstersThatComeRoundAWall) {
-    const std::string level = ReadFile("sample/worlds/quarry.txt") + "\nbox  -2500 0 -20  1500 400 20\n";
-    WriteFile("quarry.txt", level);
-    Describe("monsters");
-    for (auto& [slot, user] : description.room.users) user.weapons = {};
-    StartServer(0);
-    OrderDescribed();
-    LoadNavigation(*g_pNavMeshManager, level);
-    const auto countBehind = [] {
-        return std::ranges::count_if(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
-            return GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second)).z > 20;
-        });
-    };
-    for (int frame = 0; frame < 40 * 60 && (frame < 5 * 60 || countBehind() > 0); ++frame) {
-        RunFrame();
-        ForEachPlayer(IsLiving, [](CCharacter& player) {
-            g_pServer->SetPosition(player.m_hObject, {1200, 90, -60});
-            player.m_nHealth = player.m_nMaxHealth;
-        });
-    }
-    EXPECT_EQ(g_pAIServerObjectManager->m_mapAIObjects.size(), 4u);
-    EXPECT_EQ(countBehind(), 0);
-}
-
-/// The same where scripts drive them.
-TEST_F(MonsterMatch, HasTowerMonstersThatComeRoundAWall) {
-    const std::string level = ReadFile("sample/worlds/tower.txt") + "\nbox  -1600 0 130  1500 400 150\n";
-    WriteFile("tower.txt", level);
-    Describe("tower-lost");
-    StartServer(0);
-    OrderDescribed();
-    LoadNavigation(*g_pNavMeshManager, level);
-    const auto hasComeRound = [] {
-        return std::ranges::any_of(g_pAIServerObjectManager->m_mapAIObjects, [](const auto& entry) {
-            return GetEnginePosition(dynamic_cast<const AIServerObject&>(*entry.second)).z < 150;
-        });
-    };
-    int hits = 0;
-    for (int frame = 0; frame < 90 * 60 && hits < 20; ++frame) {
-        RunFrame();
-        ForEachPlayer(IsLiving, [&](CCharacter& player) {
-            if (player.m_nHealth < player.m_nMaxHealth) {
-                ++hits;
-                EXPECT_TRUE(hasComeRound()) << "it claws through the wall";
-            }
-            g_pServer->SetPosition(player.m_hObject, {-1500, 90, 100});
-            player.m_nHealth = player.m_nMaxHealth;
-        });
-    }
-    EXPECT_EQ(hits, 20);
-}
-
 TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     Begin("monsters");
     Run(20);  // it ends in the middle of a fight

@@ -1,6 +1,5 @@
 #include "ai/scripted/controller_ex.h"
 
-#include "ai/fight_tools.h"
 #include "ai/scripted/behavior_tree.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/scripted/tree_leaves.h"
@@ -205,10 +204,7 @@ bool AIObjectControllerEx::CheckSequenceStep(AIWeapon* weapon) {
 }
 
 bool AIObjectControllerEx::IsTargetWithin(float range) const {
-    constexpr float kLongestArm = 300;
-    const LTVector own = GetOwnerPosition(), place = GetTargetPosition();
-    if (VectorDistanceSqr(own, place) > range * range) return false;
-    return range > kLongestArm || !GetTargetCharacter() || !IsBehindWall(own, place);
+    return VectorDistanceSqr(GetOwnerPosition(), GetTargetPosition()) <= range * range;
 }
 
 bool AIObjectControllerEx::IsTargetInCurrentAttackRange() const {

@@ -103,7 +103,7 @@ public:
 
     // For the leaves of behaviour trees.
 
-    bool IsTargetWithin(float range) const;  ///< not behind a wall, if that is the range of claws
+    bool IsTargetWithin(float range) const;
     bool IsTargetInCurrentAttackRange() const;
     bool IsTargetInAttackRange(int attack) const;
     bool AttackIfInRange(int attack);  ///< always false

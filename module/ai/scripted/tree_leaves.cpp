@@ -59,8 +59,8 @@ MoveTowardTarget::MoveTowardTarget(int attack) : m_nAttack(attack) {}
 BehaviorStatus MoveTowardTarget::Tick(AIObjectControllerEx& controller) {
     CCharacter* const target = controller.GetTargetCharacter();
     if (!target || !IsSlot(g_pCharacterMgr->GetSlotIndex(target))) return BehaviorStatus::Failure;
-    const float range = m_nAttack < 0 ? controller.GetCurrentAttackRange() : controller.GetAttackRange(m_nAttack);
-    return Approach(controller, target->GetPosition(), controller.IsTargetWithin(range) ? range : 0);
+    return Approach(controller, target->GetPosition(),
+                    m_nAttack < 0 ? controller.GetCurrentAttackRange() : controller.GetAttackRange(m_nAttack));
 }
 
 namespace {
