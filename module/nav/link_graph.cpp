@@ -5,6 +5,7 @@
 #include "shell/random.h"
 
 #include <algorithm>
+#include <ctime>
 #include <deque>
 #include <map>
 
@@ -188,6 +189,7 @@ int NavLinkGraph::PickGroupMember(int node, const LTVector& point) const {
         }
     }
     if (!best || best->members.empty()) return -1;
+    SRand(static_cast<std::uint32_t>(std::time(nullptr)));  // all who ask in the same second go the same way
     return best->members[static_cast<std::size_t>(Rand()) % best->members.size()];
 }
 

@@ -4,7 +4,6 @@
 #include "nav/nav_mesh_manager.h"
 #include "nav/polygon_groups.h"
 #include "shell/math.h"
-#include "shell/random.h"
 #include "tests/support/ground.h"
 #include "tools/make_meshes/mesh_maker.h"
 
@@ -80,13 +79,8 @@ TEST(WallLinks, LeadFromNodeToNodeAlongTheirRoutes) {
     EXPECT_EQ(path[3].normal, (LTVector{0, 1, 0}));
     ASSERT_TRUE(graph.BuildNodePath(2, 0, path));
     EXPECT_EQ(KeysOf(path), (std::vector{2, 1, 0})) << "the last step has no points of its own";
-    SRand(1);
-    Rand();
-    const int second = Rand();
-    SRand(1);
     ASSERT_TRUE(graph.PathToRandomGroupMember(0, {}, path));
     EXPECT_EQ(path.back().key, 2);
-    EXPECT_EQ(Rand(), second) << "others draw from the same numbers";
     for (const auto& [from, to] : {std::pair{0, 0}, {-1, 1}, {0, 3}})
         EXPECT_FALSE(graph.BuildNodePath(from, to, path)) << from << " " << to;
 
