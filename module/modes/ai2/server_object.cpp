@@ -138,12 +138,6 @@ void AI2ServerObject::UpdateSlowEffects() {
     KeepGradeSpeed(*this);
 }
 
-bool IsSlowedDown(const AIServerObjectEx& monster) {
-    const auto* const graded = dynamic_cast<const AI2ServerObject*>(&monster);
-    return !monster.m_mapSpeedModifiers.empty() ||
-           monster.m_fMoveSpeedRate < std::min(graded ? graded->m_Grade.speed : 1.0f, 1.0f);
-}
-
 // --- Messages of the level
 
 std::uint32_t AI2ServerObject::ObjectMessageFn(HOBJECT sender, MessageReader message) {

@@ -79,6 +79,3 @@ public:
     AI2ObjectController* GetAI2Controller() const;  ///< null before its first update
     AI2Weapon* GetAI2Weapon() const;                ///< the one in use, null for none
 };
-
-/// By a weapon or an effect. Its grade alone may make it slow, too.
-bool IsSlowedDown(const AIServerObjectEx& monster);

@@ -88,7 +88,7 @@ void SharkMerMan::UpdateWallJump() {
 
 bool SharkMerMan::CanStartSkill() {
     const AIObjectControllerEx* const controller = GetController();
-    if (IsInSkill() || IsSlowedDown(*this) || !controller || controller->IsBusy()) return false;
+    if (IsInSkill() || m_fMoveSpeedRate < 1 || !controller || controller->IsBusy()) return false;
     if (VectorDistance(GetPosition(), GetTargetPosition()) > m_fSkillStartDistance) return false;
     return GetRandomClosed() * 100 <= m_fSkillStartChance;
 }

@@ -5,7 +5,6 @@
 #include "character/character.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
-#include "modes/ai2/server_object.h"
 #include "modes/ai2/weapons/repairable_weapon.h"
 #include "modes/aimode/ai_mode.h"
 #include "protocol/defence_weapons.h"
@@ -77,7 +76,7 @@ private:
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fFireRange, kFindMonsters)) {
             const auto* const monster = dynamic_cast<const AIServerObjectEx*>(FindLivingMonster(object));
             if (monster && IsAttackableAIKind(monster->GetAIKind()) && monster->CanBeHurt(kDamageSpecialWeapon) &&
-                !IsSlowedDown(*monster))
+                monster->m_fMoveSpeedRate >= 1)
                 return Shock(*monster);
         }
     }
