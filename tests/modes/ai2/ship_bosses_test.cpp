@@ -117,14 +117,28 @@ TEST_F(ShipBosses, HaveArmourButWhileTheyAreWeak) {
     auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("Behemoth", {-500, 90 + 10600, 1500}));
     const int health = boss.m_nHealth;
     Hurt(boss, 1000);
-    EXPECT_EQ(boss.m_nHealth, health - 200);
-    for (int i = 0; i < 10; ++i) Hurt(boss, 2);
-    EXPECT_NEAR(boss.m_nHealth, health - 204, 1) << "small hits add up";
+    EXPECT_NEAR(boss.m_nHealth, health - 200, 1);
+    const int left = boss.m_nHealth;
+    for (int i = 0; i < 10; ++i) Hurt(boss, 4);
+    EXPECT_EQ(boss.m_nHealth, left) << "small hits do nothing";
     boss.m_nAction = kBossWeakness;
     Hurt(boss, 1000);
-    EXPECT_NEAR(boss.m_nHealth, health - 1204, 1);
+    EXPECT_EQ(boss.m_nHealth, left - 1000);
     Rule().RemoveAllMonsters();
     EXPECT_FALSE(boss.m_bAlive) << "no armour helps against the end of the match";
+}
+
+TEST_F(ShipBosses, SpareWhoLeavesTheirFireAtOnce) {
+    BeginOnShip();
+    const auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("ReactorBehemoth", {-500, 90, 900}));
+    RunUntil([&] { return boss.m_nAction == kBossMachineGun && boss.m_nStep == 2; });
+    const int health = Player(8).m_nHealth;
+    for (int i = 0; boss.m_nAction == kBossMachineGun; ++i) {
+        const float aside = i % 4 == 0 ? 300 : 0;
+        g_pServer->SetPosition(Player(8).m_hObject, boss.m_vAim + LTVector{aside, 0, 0});
+        Run(0.1f);
+    }
+    EXPECT_GE(Player(8).m_nHealth, health - 3) << "only its last moment counts";
 }
 
 /// But nobody takes the place of a target who has done them nothing.

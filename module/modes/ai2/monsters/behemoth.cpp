@@ -15,7 +15,6 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 REGISTER_CLASS(Behemoth);
@@ -193,16 +192,11 @@ bool BattleShipBoss::IsVulnerable() const {
     return m_nAction == kBossWeakness || (m_nAction == kBossBreastFire && m_nStep < 3);
 }
 
-/// What small hits leave over adds up, or weak weapons would do nothing at all.
 bool BattleShipBoss::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    constexpr float kRounding = 0.01f;  // a fifth of 1000 is 200
     const bool isItsEnd = m_eKillCause != 0 || hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
     if (m_bAlive && !isItsEnd) {
         AddBossHunterBonus(attacker, hit);
-        const float armour = IsVulnerable() ? m_Tuning.weaknessRate : m_Tuning.damageDecrease;
-        const float amount = hit.m_fDamageAmount * (1 - armour) + m_fArmourRest;
-        hit.m_fDamageAmount = std::floor(amount + kRounding);
-        m_fArmourRest = amount - hit.m_fDamageAmount;
+        hit.m_fDamageAmount *= 1 - (IsVulnerable() ? m_Tuning.weaknessRate : m_Tuning.damageDecrease);
     }
     return WithLife::ApplyDamage(attacker, hit);
 }

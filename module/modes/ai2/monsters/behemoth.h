@@ -48,11 +48,11 @@ struct BossTuning {
 
 /// What one fight changes.
 struct BossFight {
-    /// A player in the fire of an attack, and what he hasn't been hurt for yet.
+    /// A player in the fire of an attack.
     struct Exposure {
         bool inside = false;
-        float seconds = 0;
-        float damage = 0;
+        float seconds = 0;  ///< since he was hurt last
+        float damage = 0;   ///< less than a point, left over from that
     };
 
     int m_nEntranceStep = 0;
@@ -65,7 +65,6 @@ struct BossFight {
     int m_nStep = 0;
     int m_nAttacks = 0;  ///< since its last weakness
     bool m_bHalfDone = false;
-    float m_fArmourRest = 0;  ///< of hits that come through it only in part
     LTVector m_vAim;
     LTVector m_vOrigin;  ///< where it stood when the beam began
     std::array<Exposure, kMaxPlayers> m_Exposed;

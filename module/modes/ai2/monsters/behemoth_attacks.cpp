@@ -80,7 +80,7 @@ void BattleShipBoss::DownAttackHit() {
     });
 }
 
-// --- Who stands in the fire is hurt for the time that he stays
+// --- Who stays in the fire is hurt from time to time
 
 template <class Test>
 void BattleShipBoss::Burn(const BossTuning::Gun& gun, float perSecond, float seconds, Test&& isInside) {
@@ -89,15 +89,9 @@ void BattleShipBoss::Burn(const BossTuning::Gun& gun, float perSecond, float sec
         if (!sameLife) return;
         Exposure& exposure = m_Exposed[player.tCharacterIndex];
         const bool wasInside = std::exchange(exposure.inside, isInside(player.GetPosition()));
-        if (exposure.inside && wasInside) {
-            exposure.damage += seconds * perSecond;
-            exposure.seconds += seconds;
-            if (exposure.seconds <= gun.tick) return;
-        } else if (exposure.inside || exposure.damage <= 1) {
-            exposure.seconds = 0;
-            return;
-        }
-        exposure.seconds = 0;
+        exposure.seconds = exposure.inside && wasInside ? exposure.seconds + seconds : 0;
+        if (exposure.seconds <= gun.tick) return;
+        exposure.damage += std::exchange(exposure.seconds, 0.0f) * perSecond;
         Pay(player, exposure);
     });
 }
@@ -143,9 +137,9 @@ void BattleShipBoss::UpdateMachineGun(float seconds) {
     EndAction(m_Tuning.machineGun.cool);
 }
 
-/// Without a target it goes on firing at the same place.
+/// Without a target its fire moves to the origin.
 void BattleShipBoss::TrackTarget(float speed, float seconds) {
-    const LTVector target = HasTarget() ? GetTargetPosition() : m_vAim;
+    const LTVector target = GetTargetPosition();
     const LTVector way = Level(target - m_vAim), direction = Normalized(way);
     const float step = speed * seconds;
     m_vAim = VectorLength(way) < step ? target : m_vAim + direction * step;

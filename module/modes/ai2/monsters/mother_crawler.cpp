@@ -182,7 +182,7 @@ void MotherCrawler::UpdatePursuit(float seconds) {
     const AI2MapWayPoint* const stairs = m_pNodeGraph ? m_pNodeGraph->Get(kUpperFloor) : nullptr;
     auto* const player = dynamic_cast<const CPlayerObj*>(controller.GetTargetCharacter());
     const LTVector marker = stairs ? stairs->GetPosition() : LTVector{}, target = controller.GetTargetPosition();
-    if (!stairs || !player || (target.y <= marker.y && target.z >= marker.z)) {
+    if (!player || (target.y <= marker.y && target.z >= marker.z)) {
         m_ePursuit = kOnHisFloor;
         return;
     }
@@ -212,15 +212,11 @@ void MotherCrawlerController::BuildBehaviorTree() {
     auto& mother = static_cast<MotherCrawler&>(Monster());
     MonsterTree tree(*this);
     const MonsterTree::Test isCalm{[&mother] { return mother.IsRoaring(); }, false};
-    const auto isIn = [&mother](MotherCrawler::Pursuit pursuit) {
-        return MonsterTree::Test{[&mother, pursuit] { return mother.m_ePursuit == pursuit; }};
-    };
+    const MonsterTree::Test staysHere{[&mother] { return mother.m_ePursuit == MotherCrawler::kGoesBelow; }, false};
     tree.Jump();
     tree.While({{[this] { return HasLiveTarget(); }, false}, isCalm, tree.OnGround(), tree.HasAttackTarget(false)})
         .Add<CallFunction>([this] { StopOwner(); });
-    tree.AddFight<AI2MoveTowardTarget>(tree.While({isCalm, isIn(MotherCrawler::kOnHisFloor), tree.OnGround()}), 100, 0,
-                                       true);
-    tree.While({isCalm, isIn(MotherCrawler::kWaitsBelow)}).Add<CallFunction>([this] { AttackIfInRange(0); });
+    tree.AddFight<AI2MoveTowardTarget>(tree.While({isCalm, staysHere, tree.OnGround()}), 100, 0, true);
 
     const auto addSkill = [&](const MonsterTree::Test& when, float coolTime, void (MotherCrawler::*skill)()) {
         auto& steps = tree.While({when, isCalm}).Add<SequentialNode>();
