@@ -208,6 +208,8 @@ struct LongbillC4 : Longbill {
 
 TEST_F(LongbillC4, IsBrokenUpByWhoWorksOnItForFourSeconds) {
     Plant();
+    engine.SetPing(At(8).Client(), 500);  // that saves him nothing
+    At(8).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
     At(8).StandAt(kBeside);
     Say(8, kStart);
     Run(3.8f);
@@ -227,20 +229,6 @@ TEST_F(LongbillC4, IsBrokenUpByWhoWorksOnItForFourSeconds) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK), 1u);
     Run(0.5f);
     EXPECT_FALSE(g_pServer->ObjectOf(MindOf(*m_pBoss).m_hSettingC4));
-}
-
-TEST_F(LongbillC4, IsBrokenUpAlsoOnASlowLine) {
-    Plant();
-    engine.SetPing(At(8).Client(), 500);
-    At(8).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
-    At(8).StandAt(kBeside);
-    Say(8, kStart);  // half a second late
-    Run(3.4f);
-    Say(8, kEnd);
-    EXPECT_TRUE(IsThere());
-    Run(0.2f);
-    Say(8, kEnd);
-    EXPECT_FALSE(IsThere());
 }
 
 TEST_F(LongbillC4, IsSafeFromTheDeadAndFromThoseWhoStop) {

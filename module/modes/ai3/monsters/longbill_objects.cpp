@@ -4,7 +4,6 @@
 #include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
-#include "character/line_time.h"
 #include "modes/ai3/canyon/missions.h"
 #include "modes/ai3/object_manager.h"
 #include "protocol/longbill.h"
@@ -126,7 +125,7 @@ void WesleyLongbillSettingC4::Breakup(const CCharacter& player) {
     constexpr std::uint32_t kWorkTime = 4'000;  // ms
     const auto work = std::ranges::find(m_BreakupTimes, player.m_hObject, &Work::player);
     if (!IsReachedBy(player) || work == m_BreakupTimes.end()) return;
-    if (g_pServer->Milliseconds() - work->start + GetLineTime(player) < kWorkTime) return;
+    if (g_pServer->Milliseconds() - work->start < kWorkTime) return;
     Finish(Pack(MSG_SC_AIMODE_WESLEYLONGBILL_BREAKUP_SETTINGC4_ACK, ObjectNotice{.m_hObject = m_hObject}));
 }
 
