@@ -8,7 +8,7 @@
 #include "shell/math.h"
 
 /// Somebody alive within that range (0 or less: any) and ahead of the viewer, where nothing stands between their
-/// places, as `isFree(from, to)` says. Who is very near is noticed without turning round.
+/// places, as `isFree(from, to)` says. With a range, who is very near is noticed in any case.
 template <class IsFree>
 bool CanSeeCharacter(const AIServerObjectBase& viewer, HOBJECT object, float range, float cosineLimit,
                      const IsFree& isFree) {
@@ -22,7 +22,7 @@ bool CanSeeCharacter(const AIServerObjectBase& viewer, HOBJECT object, float ran
     if (range > 0) {
         const float distance = HorizontalDistance(from, to);
         if (distance > range) return false;
-        if (distance <= kVeryNear) return isFree(from, to);
+        if (distance <= kVeryNear) return true;
     }
     return DotProduct3(GetRotationForward(GetAimRotation(viewer)), Normalized(to - from)) >= cosineLimit &&
            isFree(from, to);

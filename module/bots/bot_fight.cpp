@@ -74,7 +74,7 @@ bool AIServerObject_Bot::FireOnce() {
     if (!CanAct() || !g_pServer->IsActive(target) || (enemy && !enemy->IsAlive())) return false;
     switch (GetWeaponSlotClass()) {
         case kTargetSlotPrimary:
-        case kTargetSlotSecondary: return HasLineOfSight(target) && FireAt(target);
+        case kTargetSlotSecondary: return FireAt(target);
         case kTargetSlotMelee: return StartMeleeAttack(target, false);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:

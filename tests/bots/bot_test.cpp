@@ -38,6 +38,10 @@ TEST_F(Bots, SeeWhoStandsInFrontOfThemAndNoWalls) {
     Put(bot, {500, 0, 500});
     Look(bot, {0, 0, -1});
     EXPECT_FALSE(bot.FindAttackTarget(2000, 0.7f, false)) << "behind the wall";
+    Put(At(0).Character(), {500, 0, -150});
+    Put(bot, {500, 0, 0});
+    EXPECT_TRUE(bot.CanSeeTarget(anna, 2000, 0.7f)) << "close behind it";
+    Put(At(0).Character(), {500, 0, -500});
     Put(bot, {900, 0, 500});
     EXPECT_TRUE(bot.FindAttackTarget(2000, 0.7f, false));
 }

@@ -81,8 +81,8 @@ void SquadPathList::BuildFromGroup(const AIBotPointFlag& start, int group, bool 
 
 void SquadPathList::BuildAnywhere(const AIBotPointFlag& start) {
     const int count = Points().GetFlagPointCount();
-    for (int i = 0; i < kTries + count && m_Points.empty(); ++i) {  // then one after the other
-        const AIBotPointFlag* const end = Points().FindFlagPoint(i < kTries ? GetRandomInt(1, count) : i - kTries + 1);
+    for (int i = 0; i < kTries && m_Points.empty(); ++i) {
+        const AIBotPointFlag* const end = Points().FindFlagPoint(GetRandomInt(1, count));
         if (end && end->id != start.id) AppendWay(start, *end);
     }
     if (m_Points.empty()) PrintLog(PrintLevel::Error, "[AIBOT] : Fail get path list");
