@@ -18,6 +18,7 @@
 #include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/utils.h"
+#include "world/character_box.h"
 
 #include <algorithm>
 
@@ -56,7 +57,7 @@ bool GlacialBeastWeapon::DealDelayedDamage() {
     const LTVector position = m_pOwner->GetPosition();
     const SameLife sameLife(*m_pOwner);
     ForEachPlayer(IsLiving, [&](CCharacter& player) {
-        if (sameLife && VectorDistance(player.GetPosition(), position) <= range)
+        if (sameLife && IsObjectInSphere(player.m_hObject, position, range))
             DealDamage(player.m_hObject, kDamageMelee, damage, false);
     });
     if (sameLife) AnnounceSkillStep(*m_pOwner, GlacialBeast::kWeaponHit, 0);

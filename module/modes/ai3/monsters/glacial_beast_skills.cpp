@@ -31,16 +31,17 @@ void GlacialBeast::EndSkill() {
 }
 
 void GlacialBeast::UpdateSkill() {
-    m_StepTimer.Update(g_pServer->Milliseconds());
     switch (m_eSkill) {
-        case kSpikeBall: return UpdateSpikeBall();
-        case kFrozenBreath: return UpdateFrozenBreath();
+        case kSpikeBall: UpdateSpikeBall(); break;
+        case kFrozenBreath: UpdateFrozenBreath(); break;
         case kSwing:
-            if (!m_StepTimer.m_bDone) return;
+            if (!m_StepTimer.m_bDone) break;
             EndSkill();
-            return SendSkillInfo(kSwing, 1);
-        default: return;
+            SendSkillInfo(kSwing, 1);
+            break;
+        default: break;
     }
+    m_StepTimer.Update(g_pServer->Milliseconds());
 }
 
 // --- The ball with spikes

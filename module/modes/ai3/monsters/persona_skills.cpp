@@ -18,6 +18,7 @@
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
+#include "world/character_box.h"
 #include "world/damage_site.h"
 
 #include <algorithm>
@@ -318,8 +319,8 @@ bool PersonaSpitFireSkill::Spit(float damage) {
     const LTVector position = m_Owner.GetPosition();
     const LTRotation rotation = m_Owner.GetRotation();
     return StrikePlayers(m_Owner, {.damage = damage + GetBonusDamage()}, [&](CCharacter& player) {
-        const LTVector way = player.GetPosition() - position;
-        return VectorLength(way) <= m_fRange && IsAhead(rotation, way, m_fRangeAngle / 2);
+        return IsObjectInSphere(player.m_hObject, position, m_fRange) &&
+               IsAhead(rotation, player.GetPosition() - position, m_fRangeAngle / 2);
     });
 }
 

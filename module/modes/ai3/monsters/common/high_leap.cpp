@@ -9,6 +9,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/utils.h"
+#include "world/character_box.h"
 
 #include <algorithm>
 
@@ -69,8 +70,8 @@ void HighLeaper::UpdateLeap() {
         case kComesDown:
         case kIsKnockedDown: ComeDown(); break;
         case kLiesGroggy:
-            m_LeapTimer.Update(g_pServer->Milliseconds());
             if (m_LeapTimer.m_bDone) EnterLeapStep(kGetsUp);
+            m_LeapTimer.Update(g_pServer->Milliseconds());
             break;
         case kLands: Strike(); break;
         case kGetsUp: EndLeap(); break;
@@ -98,6 +99,7 @@ void HighLeaper::Rise() {
     StopMoving();  // its path lay on the ground
     m_LeapTimer.Start(ToMilliseconds(m_fLongestFlight));
     m_ShortestFlight.Start(ToMilliseconds(m_fShortestFlight));
+    m_ShortestFlight.Update(g_pServer->Milliseconds());  // some need none
     m_eLeap = kFlies;
     OnFlightBegins();
     TellLeapStep();
@@ -105,15 +107,15 @@ void HighLeaper::Rise() {
 
 void HighLeaper::Fly() {
     const std::uint32_t now = g_pServer->Milliseconds();
+    const bool isOver = m_LeapTimer.m_bDone, mayEnd = m_ShortestFlight.m_bDone;
     m_LeapTimer.Update(now);
     m_ShortestFlight.Update(now);
     const LTVector below = GetPosition() - LTVector{0, m_Style.height, 0};
-    const bool isAbovePlayer = !m_LeapTimer.m_bDone && m_ShortestFlight.m_bDone &&
-                               CountPlayers(IsLiving, [&](CCharacter& player) {
-                                   return VectorDistance(player.GetPosition(), below) <= m_fLeapRange;
-                               }) > 0;
+    const bool isAbovePlayer = !isOver && mayEnd && CountPlayers(IsLiving, [&](CCharacter& player) {
+                                                        return IsObjectInSphere(player.m_hObject, below, m_fLeapRange);
+                                                    }) > 0;
     OnFlight();
-    if (!isAbovePlayer && !m_LeapTimer.m_bDone) return;
+    if (!isAbovePlayer && !isOver) return;
     const LTVector landing = ChooseLanding(isAbovePlayer);
     EnterLeapStep(kComesDown);
     ComeDownAt(landing);
