@@ -31,9 +31,9 @@ void Uranus::OnSpawn(const LTVector& position, const LTRotation& rotation, int v
 void Uranus::CallScriptRespawn() {
     WithLife::CallScriptRespawn();
     m_bBlastTest = true;  // he is so large that blasts reach him from further away
-    ReadScriptClassValues(m_strScriptClass, {{"RangeGreateAIForExplosionWeapon", &m_fBlastRadius},
-                                             {"PainDamageMax", &m_nPainDamageMax, 0},
-                                             {"AnglyDamageMax", &m_nAngryDamageMax, 0}});
+    ReadScriptClassValues(kUranusTable, {{"RangeGreateAIForExplosionWeapon", &m_fBlastRadius}});
+    ReadScriptClassValues(m_strScriptClass,
+                          {{"PainDamageMax", &m_nPainDamageMax, 0}, {"AnglyDamageMax", &m_nAngryDamageMax, 0}});
     for (const auto& [name, limit] :
          {std::pair{"PainDamageMax", &m_nPainDamageMax}, std::pair{"AnglyDamageMax", &m_nAngryDamageMax}}) {
         if (*limit >= 0) continue;

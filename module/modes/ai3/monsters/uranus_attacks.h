@@ -13,6 +13,9 @@
 
 class UranusController;
 
+/// Some of what belongs to him stands there, whatever the name of his own script class.
+inline constexpr const char* kUranusTable = "Uranus";
+
 /// Sweeps over one of the side areas, and hits whoever he looks at.
 class Uranus_HeadLaser {
 public:

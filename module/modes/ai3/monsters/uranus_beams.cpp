@@ -91,9 +91,9 @@ void Uranus_HeadLaser::Sweep(UranusController& boss) {
 // --- The overload ray
 
 void Uranus_OverloadRay::Load(const std::string& scripts) {
-    ReadScriptClassValues(scripts, {{"OverloadRay_ChageTime", &m_fChargeTime, 0},
-                                    {"OverloadRay_ShotTime", &m_fShotTime, 0},
-                                    {"OverloadRay_DamageToRideTower", &m_nRideTowerDamage, 0}});
+    ReadScriptClassValues(scripts,
+                          {{"OverloadRay_ChageTime", &m_fChargeTime, 0}, {"OverloadRay_ShotTime", &m_fShotTime, 0}});
+    ReadScriptClassValues(kUranusTable, {{"OverloadRay_DamageToRideTower", &m_nRideTowerDamage, 0}});
 }
 
 void Uranus_OverloadRay::Start(UranusController& boss) {

@@ -106,7 +106,7 @@ void UranusController::Reset() {
     m_HeadLaser.Load(scripts);
     m_OverloadRay.Load(scripts);
     m_TentacleLaser.Load(scripts);
-    m_Breath.Load(scripts);
+    m_Breath.Load(kUranusTable);
     m_Missile.Load(scripts);
     m_Earthquake.Load(scripts);
     FSM::ChangeState(kReacts);

@@ -129,8 +129,8 @@ void Uranus_Earthquake::Load(const std::string& scripts) {
                                     {"Earthquake_PenaltyTime", &m_fPenaltyTime, 0},
                                     {"Earthquake_ChargingTime", &m_fChargingTime, 0},
                                     {"Earthquake_SmashingTime", &m_fSmashingTime, 0},
-                                    {"Earthquake_DamageTime", &m_fDamageTime, 0},
-                                    {"Earthquake_DamageToRideTower", &m_nRideTowerDamage, 0}});
+                                    {"Earthquake_DamageTime", &m_fDamageTime, 0}});
+    ReadScriptClassValues(kUranusTable, {{"Earthquake_DamageToRideTower", &m_nRideTowerDamage, 0}});
 }
 
 void Uranus_Earthquake::Start(UranusController& boss) {
