@@ -103,20 +103,19 @@ const MachineGecko* GeckoWaypointOccupancy(int point) {
     return nullptr;
 }
 
-/// Its first attack only says when it shoots. The shot has the values of the second one, whose delay is its speed, in
-/// metres a second.
+/// The delay of its attack is also the speed of the shot, in metres a second. Clients see the second attack with it.
 bool MachineGeckoController::CheckSequenceStep(AIWeapon* weapon) {
-    constexpr int kShot = 1;
+    constexpr int kShotAnimation = 1;
     constexpr float kRadius = 350;
     constexpr LTVector kAbove{0, 5, 0};
     auto* const gun = dynamic_cast<AIWeaponEx*>(weapon);
     if (!gun || gun->GetFireType(gun->GetAttackIndex()) != AIWeapon::kCustomFire) return true;
-    gun->FireFromSocket(kShot);
+    gun->FireFromSocket(kShotAnimation);
     if (HasTarget())
         ThrowFrom(*m_pOwnerEx, "MachineGeckoProjectile", m_pOwnerEx->GetPosition() + kAbove,
                   {.target = GetTargetPosition(),
-                   .speed = gun->GetFireAttackDelay(kShot) * kCentimetres,
-                   .damage = static_cast<float>(gun->GetAttackDamage(kShot)),
+                   .speed = gun->GetCurrentFireAttackDelay() * kCentimetres,
+                   .damage = static_cast<float>(gun->GetAttackDamage(gun->GetAttackIndex())),
                    .radius = kRadius});
     return true;
 }

@@ -1,7 +1,7 @@
 // It leaps from way point to way point (CargoHelicopter) and shoots from there. The gargoyle calls it.
 
 class MachineGecko {
-    JumpInterval = 6.0;
+    JumpInterval = 10.0;
     JumpSpeed = 12.0;  // metres a second
 
     // When it has taken more than so much damage, each hit drives it away in so many percent of all cases.
@@ -14,10 +14,10 @@ class MachineGecko {
     }
 }
 
-// Attack 0 says when it shoots, 1 how: the delay is the speed of the shot, in metres a second.
+// Attack 0 is its shot, whose delay is also its speed, in metres a second. Clients see attack 1 when it leaves.
 class MachineGeckoGun extends AI3_Claws {
     function Init(weapon) {
-        AI3_SetUpBlow(weapon, 0, 16, 0, 40.0, 0.5, 3.0);
-        AI3_SetUpBlow(weapon, 1, 8, 10, 40.0, 15.0, 3.0);
+        AI3_SetUpBlow(weapon, 0, 16, 10, 40.0, 5.0, 6.0);
+        AI3_SetUpBlow(weapon, 1, 8, 0, 40.0, 5.0, 6.0);
     }
 }
