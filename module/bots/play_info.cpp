@@ -4,21 +4,11 @@
 #include "character/find_character.h"
 #include "protocol/game_end.h"
 #include "protocol/user_stat.h"
-#include "rules/resume.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
 #include <utility>
-
-namespace {
-
-AIBot::AIBotPlayInfo ReadInfo(const ResumeRecord& user) {
-    const auto cut = [](std::uint32_t count) { return static_cast<std::uint16_t>(CheckCounter(count)); };
-    return {cut(user.anExtra[0]), cut(user.anExtra[1])};
-}
-
-}  // namespace
 
 void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
     const CCharacter* const dead = g_pCharacterMgr->GetCharacter(victim);
@@ -30,13 +20,9 @@ void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
         ++m_Infos[GetUserNumberOfCharacter(winner)].m_nBotKills;
 }
 
-/// A match that was decided on another server is only reported here: nobody takes it over.
 AIBot::AIBotPlayInfo BotPlayInfos::Find(int userNumber) const {
     const auto info = m_Infos.find(userNumber);
-    if (info != m_Infos.end()) return info->second;
-    const RoomExtInfo& match = *GetRoomExtInfo();
-    const auto user = std::ranges::find(match.tSlot, userNumber, &ResumeRecord::nUserNumber);
-    return match.bResumed && user != match.tSlot.end() ? ReadInfo(*user) : AIBot::AIBotPlayInfo{};
+    return info != m_Infos.end() ? info->second : AIBot::AIBotPlayInfo{};
 }
 
 void BotPlayInfos::FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character) {
@@ -56,17 +42,4 @@ void BotPlayInfos::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const {
         report.m_nBotKills[slot] = info.m_nBotKills;
         report.m_nDeathsByBots[slot] = info.m_nDeathsByBots;
     }
-}
-
-void BotPlayInfos::HandOver(RoomExtInfo& match) const {
-    for (ResumeRecord& user : match.tSlot) {
-        if (!user.bInUse) continue;
-        const AIBot::AIBotPlayInfo info = Find(user.nUserNumber);
-        user.anExtra = {info.m_nBotKills, info.m_nDeathsByBots};
-    }
-}
-
-void BotPlayInfos::TakeOver(const RoomExtInfo& match) {
-    for (const ResumeRecord& user : match.tSlot)
-        if (FindUserSlot(user.nUserNumber) != -1) m_Infos[user.nUserNumber] = ReadInfo(user);
 }

@@ -7,7 +7,6 @@
 class CCharacter;
 struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
-struct RoomExtInfo;
 
 namespace AIBot {
 
@@ -25,11 +24,6 @@ public:
     void CountDeath(std::uint8_t victim, std::uint8_t killer);  ///< slots; counts a person and a bot only
     void FillLeaveReport(GAMEPROTO_SC_HOST_USER_STAT& report, const CCharacter* character);
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) const;
-
-    // The match goes on on another server.
-
-    void HandOver(RoomExtInfo& match) const;
-    void TakeOver(const RoomExtInfo& match);
 
 private:
     AIBot::AIBotPlayInfo Find(int userNumber) const;

@@ -43,6 +43,4 @@ public:
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
-    void HandOver(RoomExtInfo& match) override { m_Infos.HandOver(match); }
-    void TakeOver(const RoomExtInfo& match) override { m_Infos.TakeOver(match); }
 };

@@ -30,17 +30,6 @@ void RefillArmor(const CCharacter& character) {
         if (CArmor* const armor = GetArmor(index)) armor->Refill();
 }
 
-/// He has paid for it.
-void RestoreArmor(CCharacter& character, const ResumeRecord& record) {
-    if (GetGameType() != kGameTypeMoneyMatch) return;
-    for (const int part : {0, 1}) {
-        const std::uint32_t item = record.anExtra[1] >> 16 * part & 0xFFFF;
-        const std::int8_t index = item != 0 && character.m_anArmorIndex[part] == 255 ? AcquireArmor(item) : kNoArmor;
-        if (index != kNoArmor) character.SetStateByte(part, static_cast<std::uint8_t>(index));
-    }
-}
-
-/// With the rounds that were left in it.
 void RestoreWeapon(CCharacter& character, WeaponPlace& place, const ResumedWeapon& known) {
     if (place != kNoWeapon || known.nId == kNoWeapon) return;
     place = CreateWeapon(known.nId, character.tCharacterIndex, known.bOption);
@@ -106,7 +95,6 @@ bool CCharacter::ResumedRespawn(bool nano) {
     m_nHealth = record->nHealth;
     StartLife(*this);
     RefillArmor(*this);
-    RestoreArmor(*this, *record);
     PlaceAt(*this, record->position, record->rotation);
 
     RestoreWeapons(*this, *record);

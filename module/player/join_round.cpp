@@ -33,8 +33,7 @@ void SendRoundStart(CPlayerObj& player) {
                                    .m_fRoundTime = g_pRoundMgr->m_fRoundTimeLeft,
                                    .m_nRoomValues = GetRoomInfo()->anTeamHandicap,
                                    .m_fTimeToRespawn = g_pRoundMgr->GetTimeToRespawn(player.tCharacterIndex)};
-    // Who comes into a race is sent away, unless he has raced on another server.
-    if (GetCurrentMapKind() == kMapKindRacing && !FindResumeRecord(player.tCharacterIndex)) return;
+    if (GetCurrentMapKind() == kMapKindRacing) return;  // who comes into a race is sent away
     g_pServer->SendToClient(Pack(MSG_SC_ROUNDSTART, notice), player.m_hClient, Delivery::Guaranteed);
 }
 

@@ -7,14 +7,15 @@
 #include "player/life_notices.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
+#include "protocol/notices.h"
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "rules/resume.h"
-#include "rules/round_end_bomb.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
+#include "shell/senders.h"
 
 #include <algorithm>
 
@@ -89,7 +90,9 @@ bool CPlayerObj::ResumedRespawn(bool nano) {
             g_pServer->SendToClient(Pack(MSG_SC_BUYSTOPTIMEEND), m_hClient, Delivery::Guaranteed);
     }
     AnnouncePlantedBomb();
-    if (m_hClient) TellOfDroppedWeapons(*this, kTargetSlotBomb);
-    if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon) SendBombCarrier(tCharacterIndex);
+    if (!m_hClient) return true;
+    TellOfDroppedWeapons(*this, kTargetSlotBomb);
+    if (GetWeaponSlotItem(kTargetSlotBomb) != kNoWeapon)
+        SendToClient(Pack(MSG_SC_C4_CARRIEDBY, GAMEPROTO_SC_C4_CARRIEDBY{.m_nPlayer = tCharacterIndex}), m_hClient);
     return true;
 }

@@ -1,7 +1,6 @@
 // How players come back in the defence and tower modes: with lives of their own.
 #include "character/character.h"
 #include "rules/ai_mode_rule.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/log.h"
@@ -47,12 +46,7 @@ void CGameRule_AIMode::OnSecondCountdown(std::span<RespawnInfo> records, CRoundM
 void CGameRule_AIMode::UpdatePlayerRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
     for (std::uint8_t slot = 0; slot < records.size(); ++slot) {
         RespawnInfo& record = records[slot];
-        if (TickRespawnTime(record, seconds)) {
-            if (ResumeRecord* const resumed = FindResumeRecord(slot))
-                ResumePlayer(record, *resumed);
-            else
-                BringBack(roundMgr, slot, record);
-        }
+        if (TickRespawnTime(record, seconds)) BringBack(roundMgr, slot, record);
         if (CCharacter* const character = record.GetCharacter())
             LimitLives(*character, character->m_nMaxBaseLife + kLivesAboveMaximum);
         if (!record.WaitsForRespawn() || record.m_fTimeToRespawn != kNoRespawn) continue;

@@ -234,7 +234,6 @@ void CRoundMgr::OnGameEnd(int userNumberA, int userNumberB) {
     PrintLog(PrintLevel::Information, "OnGameEnd()\r\n");
     const auto report = NewGameEndReport();
     if (DoClientsHear(*this)) {
-        if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) RuleHook_TakeOverResults(match);
         FillReport(*report, *this, userNumberA, userNumberB);
         FillCounters(*report, *this);
         if (IsAIGameType(GetGameType())) {

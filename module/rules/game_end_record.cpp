@@ -3,12 +3,10 @@
 #include "character/character_mgr.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
-#include "protocol/user_stat.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
-#include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -92,6 +90,12 @@ std::int16_t GetGP(const UserInfo& user, std::uint8_t team) {
                    : static_cast<std::int16_t>(award);
 }
 
+/// What he had earned on another server.
+void FillResumedEarnings(GameEndImage& report, int slot, const ResumeRecord& record) {
+    report.m_nEP[slot] = static_cast<std::int16_t>(record.nEP);
+    report.m_nGP[slot] = static_cast<std::int16_t>(record.nGP);
+}
+
 void FillResumedUser(GameEndImage& report, int slot, const UserInfo& user, const ResumeRecord& record) {
     FillReportUser(report, slot, user);
     report.m_WeaponKills[slot] = {};  // those were booked when he left
@@ -103,28 +107,10 @@ void FillResumedUser(GameEndImage& report, int slot, const UserInfo& user, const
     report.m_nHeadKills[slot] = score(5);
     report.m_nRoundsSurvived[slot] = record.anScore[6];
     report.m_nTeam[slot] = TeamOfSlot(slot);
-    if (user.bComputer) return;
-    GAMEPROTO_SC_HOST_USER_STAT stat;
-    FillResumedEarnings(stat, slot);
-    RuleHook_OnClientExitWorld(stat, nullptr);
-    report.m_nEP[slot] = TruncateToInt16(stat.m_nEP);
-    report.m_nGP[slot] = TruncateToInt16(stat.m_nGP);
+    if (!user.bComputer) FillResumedEarnings(report, slot, record);
 }
 
 }  // namespace
-
-void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
-    const ResumeRecord* const record = PlaysInMatch(slot) ? FindResumeRecord(slot) : nullptr;
-    if (!record) return;
-    stat.m_nUserNumber = record->nUserNumber;
-    stat.m_nEP = record->nEP;
-    stat.m_nGP = record->nGP;
-    if (IsAIGameType(GetGameType())) {
-        stat.m_nEP = CalcAIMatchEP(record->nEP, static_cast<int>(record->anExtra[0]));
-        stat.m_nGP = CalcPlayTimeReward(g_pRoundMgr->GetMatchTime() - GetRoomExtInfo()->fRoundPlayTime);
-    }
-    if (IsGhostGameType(GetGameType())) stat.m_nEP = TruncateToInt32(record->nEP * kGhostMatchRate);
-}
 
 void FillReportUser(GameEndImage& report, int slot, const UserInfo& user) {
     report.m_Name[slot] = user.szUserCharname;
@@ -185,10 +171,7 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
 
 void FillReportEarnings(GameEndImage& report, int slot, const CCharacter& character, const UserInfo& user) {
     if (!CanEarn(slot)) {
-        GAMEPROTO_SC_HOST_USER_STAT stat;
-        FillResumedEarnings(stat, slot);
-        report.m_nEP[slot] = TruncateToInt16(stat.m_nEP);
-        report.m_nGP[slot] = TruncateToInt16(stat.m_nGP);
+        if (const ResumeRecord* const known = FindResumeRecord(slot)) FillResumedEarnings(report, slot, *known);
         return;
     }
     const int number = user.nUserNumber;

@@ -5,7 +5,6 @@
 
 class CCharacter;
 struct GameEndImage;
-struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
 struct UserInfo;
 
@@ -14,9 +13,6 @@ const CCharacter* FindReportedCharacter(int slot);
 
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
 void FillReportSlot(GameEndImage& report, int slot);
-
-/// What he had earned then, also when he still loads. The rule's own rates come later.
-void FillResumedEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot);
 
 // The same in parts, for rules that report something else beside them.
 

@@ -118,11 +118,6 @@ public:
     virtual void OnRoundEnd(RoundResult& result) {}  ///< may change the result
     virtual void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {}
     virtual void ResumeRound();  ///< restarts the round in place, with everybody alive
-    /// The match goes on on another server. What teams and players have reached is handed over in any case.
-    virtual void HandOver(RoomExtInfo& match) {}        ///< there is room for a mode's own in each user's anExtra
-    virtual void TakeOver(const RoomExtInfo& match) {}  ///< at the end of the round start there
-    /// In place of TakeOver when the match is over: what its report says, which is all that is left to do there.
-    virtual void TakeOverResults(const RoomExtInfo& match) {}
     virtual bool FilterRoundInProgress(bool inProgress) { return inProgress; }
     virtual bool FilterFlag98(bool betweenRounds) { return betweenRounds; }
     virtual void AddTeamPoints(int team, int amount) {}

@@ -30,23 +30,17 @@ bool MustEnd(const CRoundMgr& rounds, const RoomInfo& room, int activeTeams) {
     return activeTeams <= (IsAIGameType(room.nGameType) ? 0 : 1);
 }
 
-/// On the server that has handed the match over. Half a match has a number of rounds, but a drawn one of taggers counts
-/// for both teams.
+/// On the server that has handed the match over. Who has won an only round must be known, or it is played again.
 int CountFinishedRounds(const RoomExtInfo& match, const RoomInfo& room) {
-    const bool isHalf = room.bFlag2 && CountsWonRounds(room) && room.nGameType != kGameTypeTagging;
-    if (isHalf || IsTransformationGameType(room.nGameType))
-        return match.tTeam[0].nRoundWins + match.tTeam[1].nRoundWins;
+    if (!match.bResumed) return 0;
     if (CountsWonRounds(room)) return std::ranges::max(match.tTeam, {}, &ResumedTeam::nRoundWins).nRoundWins;
+    if (IsOneOf(room.nGameType, kGameTypeEscape, kGameTypeAI, kGameTypeKings, kGameTypeWeaponMaster)) return 0;
     return room.nRoundLimit == 1 && !match.bRoundInProgress && match.fRoundPlayTime > 0;
 }
 
-/// True when it is new that so many are over.
-bool TakeOverFinishedRounds(CRoundMgr& rounds, const RoomInfo& room) {
-    const RoomExtInfo& match = *GetRoomExtInfo();
-    const int finished = match.bResumed ? std::min(CountFinishedRounds(match, room), 0x7FFF) : 0;
-    if (finished <= rounds.m_iCurrentRoundNum) return false;
-    rounds.m_iCurrentRoundNum = static_cast<std::int16_t>(finished);
-    return true;
+void CountResumedRounds(CRoundMgr& rounds, const RoomInfo& room) {
+    const int finished = std::min(CountFinishedRounds(*GetRoomExtInfo(), room), 0x7FFF);
+    rounds.m_iCurrentRoundNum = std::max(rounds.m_iCurrentRoundNum, static_cast<std::int16_t>(finished));
 }
 
 bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
@@ -116,12 +110,6 @@ bool EndDecidedMatch(CRoundMgr& rounds) {
     return true;
 }
 
-void EndMatchOfNobody(CRoundMgr& rounds) {
-    const RoomInfo& room = *GetRoomInfo();
-    TakeOverFinishedRounds(rounds, room);
-    EndMatch(rounds, room, !IsLimitReached(rounds, room));
-}
-
 void CRoundMgr::UpdateBetweenRounds() {
     if (m_fWaitTimeLeftBetweenRounds >= 0) {
         m_fWaitTimeLeftBetweenRounds -= g_pServer->FrameTime(m_hObject);
@@ -134,17 +122,16 @@ void CRoundMgr::UpdateBetweenRounds() {
     PrintLog(PrintLevel::Information, "bForceEnd %d\r\n", forced);
     PrintLog(PrintLevel::Information, "GetActiveTeamNum %d\r\n", activeTeams);
 
-    if (TakeOverFinishedRounds(*this, room) && IsLimitReached(*this, room)) {
-        m_fWaitTimeLeftBetweenRounds = kTimeToComeBack;  // the report is for all who have played
-        return;
-    }
+    CountResumedRounds(*this, room);
+    if (GetRoomExtInfo()->bResumed && m_bNoForceEnd && IsLimitReached(*this, room))
+        return;  // the report is for all who have played
     if (EndDecidedMatch(*this)) return;
     if (forced) return EndMatch(*this, room, forced);
     if (g_pCharacterMgr->GetPlayerCharacterCount() == 0) {
         if (m_bNoForceEnd) return;  // they are on their way from another server
         m_nGameEndReason = kTooFewPlayers;
         OnGameEnd();
-    } else if (m_bEverybodyReady && !IsAnybodyOnHisWay(*this)) {
+    } else if (m_bEverybodyReady) {
         StartRound();
     }
 }

@@ -10,7 +10,6 @@
 #include "player/score_board.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -304,7 +303,6 @@ void CRoundMgr::EndRound(RoundResult result) {
     const RoomInfo& room = *GetRoomInfo();
     m_LastResult = result;
     m_bRoundStarted = false;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) m_RespawnInfo[slot].m_bInRound = HasLivedInRound(slot);
     if (m_bCountedRound) {
         RuleHook_OnRoundEnd(result);
         m_nRoundWinner = result.m_nRoundWinner;

@@ -1,6 +1,5 @@
 #include "rules/round_end_ai.h"
 
-#include "ai/level/ai_events.h"
 #include "ai/level/event_objects.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/manager/object_manager.h"
@@ -197,33 +196,6 @@ void RoundEndEventAI::StartBonusMission() {
 }
 
 void RoundEndEventAI::BeginLevel(HostRow row) {
-    SetUpLevel(row);
-    StartLevel();
-    TellServerAppLevel(GetRoomInfo()->nAILevel);
-}
-
-/// The levels before it are paid for. What was killed in this one, and its time, count. Its mission begins anew, as its
-/// monsters do.
-void RoundEndEventAI::ResumeLevel(int level, int goal, float seconds, bool hasMission) {
-    RoomInfo& room = *GetRoomInfo();
-    const HostRow row = FindAILevel(level);
-    if (!m_pOwner || !row) return;
-    room.nAILevel = 0;  // what moves now sets off no event of a level
-    if (AIEventObject* const events = GetAIEventObject()) events->CatchUp(level);
-    room.nAILevel = level;
-    m_pOwner->ResetBonusTimers();
-    if (hasMission) StartBonusMission();
-    if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bDropEffectSwitch = false;
-    SetUpLevel(row);
-    room.nGoal = goal;
-    m_pOwner->StartRoundTimer(seconds);
-    m_pOwner->SendRoundTime();
-    SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(level),
-                                                             .m_nGoal = static_cast<std::uint16_t>(goal)}),
-                 {});
-}
-
-void RoundEndEventAI::SetUpLevel(HostRow row) {
     RoomInfo& room = *GetRoomInfo();
     room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers), row.Int("kill_quota"));
     room.fRoundTime = row.Real("time_limit");
@@ -237,4 +209,6 @@ void RoundEndEventAI::SetUpLevel(HostRow row) {
     if (IsOneOf(room.nAILevel, kLevelBeforeBoss, kBossLevel)) ApplyWeaponScaling();
     m_pOwner->SendRoundTime();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
+    StartLevel();
+    TellServerAppLevel(room.nAILevel);
 }

@@ -29,8 +29,6 @@ public:
     bool EndLevel(int level = 0);
     bool AdvanceLevel(int level);  ///< the same on every kind of map
     void NotifyLevelObjects(int level);
-    /// In a match that goes on from another server.
-    void ResumeLevel(int level, int goal, float seconds, bool hasMission);
 
     // ai_level_start.cpp
 
@@ -70,7 +68,6 @@ private:
     bool IsEndedByDrops() const;
     void StartBonusMission();
     void BeginLevel(HostRow row);
-    void SetUpLevel(HostRow row);
     void CountBonusTime(BonusLevel& bonus, float seconds);
     void DecideBonusMission(BonusLevel& bonus);
 };

@@ -107,7 +107,6 @@ void CRoundEndEventC4::OnRoundStart() {
         GetUserInfoSlot(slot)->anWeapon.back() = kNoWeapon;
         bombTeam[slot] = IsInWorld(slot) && m_pOwner->m_TeamTable.GetTeamOfPlayer(slot) == GetRoomInfo()->nBombTeam;
     }
-    if (GetRoomExtInfo()->bResumed) return;  // the round goes on from another server, and its bomb is where it was
     const std::bitset<kMaxPlayers> carriers = ChooseCarriers(bombTeam);
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot)
         if (carriers[slot]) GiveBomb(slot);

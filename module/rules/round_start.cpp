@@ -199,19 +199,9 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
-/// Otherwise it begins anew, or the match was handed over before it had begun.
+/// On another server. Otherwise the next one begins there: some modes need what they make at a round's start.
 bool GoesOnInRound(const RoomExtInfo& match) {
-    return match.bRoundInProgress ? !BeginsRoundAnew(GetGameType()) : HasBegun(match);
-}
-
-/// A round that goes on from another server needs what the mode makes at its start.
-void ResumeMode(CRoundMgr& rounds, const RoomInfo& room) {
-    StartMode(rounds, room);
-    if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnRoundStart();
-    if (!RenewsResumedRound(room.nGameType)) RuleHook_StartMatch();
-    CDistributionBoxMgr::Instance().Init(true);
-    g_pServer->SetServerState(ServerState::RoundRunning, 1);
-    rounds.InitNoDeathTime();
+    return match.bResumed && match.bRoundInProgress && !HasTrait(GetGameType(), kBeginsRoundAnew) && !IsSoccerMap();
 }
 
 void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
@@ -289,20 +279,14 @@ void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
-    const bool isResumed = match.bResumed, goesOn = isResumed && GoesOnInRound(match);
-    if (isResumed && !goesOn) RestoreResumedMatch(*this);
+    const bool goesOn = GoesOnInRound(match);
+    if (!goesOn) RestoreResumedMatch(*this);
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
-    if (goesOn) {
-        // The only round of a match for kills or minutes runs on to its end. Others may lie between two rounds.
-        match.bRoundInProgress |= IsGoalMatch(room);
-        if (match.bRoundInProgress) ResumeMode(*this, room);
-        ResumeRound();
-        match.bResumed = false;
-        return RuleHook_TakeOver(match);
-    }
+    if (goesOn) ResumeRound();
     match.bResumed = false;
+    if (goesOn) return;
 
     OpenBooks(*this);
     m_bRoundStarted = true;
@@ -334,9 +318,6 @@ void CRoundMgr::StartRound() {
     if (IsSoccerMap()) OnSoccerRoundStart();
     if (room.nGameType == kGameTypeZeda4) ClearPlayersTimedValue();
     RuleHook_OnRoundStart();
-    if (!isResumed) return;
-    ResumeAILevel(match);
-    RuleHook_TakeOver(match);
 }
 
 void CRoundMgr::PlaceWeaponSpots() {

@@ -104,8 +104,6 @@ bool EndDecidedMatch(CRoundMgr& rounds);
 bool ReportsPlayers(const CRoundMgr& rounds);
 /// Whether the match ends when he leaves, so that its report is about him, too.
 bool IsReportedWithMatch(const CRoundMgr& rounds, int slot);
-/// Nobody has come back into a match that was handed over: it ends as it stood.
-void EndMatchOfNobody(CRoundMgr& rounds);
 
 // At a round's end.
 

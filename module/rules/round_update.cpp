@@ -100,14 +100,6 @@ bool LeavesWeaponsOnGround(const RoomInfo& room) {
     return HasTrait(room.nGameType, kLeavesWeapons) || IsLimitedWeaponsByKills(room) || IsTraining();
 }
 
-/// In a round after the resumed one he begins like everybody else.
-void BringBackResumedPlayer(CRoundMgr& rounds, std::uint8_t slot, ResumeRecord& resumed) {
-    RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (rounds.m_bResumedRound) return ResumePlayer(record, resumed);
-    if (record.GetCharacter() && resumed.ComesBackAlive()) SpawnPlayer(rounds, slot);
-    resumed.bInUse = false;
-}
-
 /// Who was a mutant comes back as one.
 void BecomeNanoAgain(CCharacter& character) {
     const int nanoId = character.m_nNanoCharacterId;
@@ -151,11 +143,8 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
     RespawnInfo& record = rounds.m_RespawnInfo[slot];
-    if (!TickRespawnTime(record, seconds)) return;
-    if (ResumeRecord* const resumed = FindResumeRecord(slot))
-        BringBackResumedPlayer(rounds, slot, *resumed);
-    else if (CCharacter* const character = record.GetCharacter())
-        RespawnPlayer(rounds, slot, *character);
+    if (!TickRespawnTime(record, seconds) || ResumePlayer(rounds, slot)) return;
+    if (CCharacter* const character = record.GetCharacter()) RespawnPlayer(rounds, slot, *character);
 }
 
 void LimitLivesOf(const RespawnInfo& record) {
@@ -200,10 +189,7 @@ bool NeedsNoOpponents(const RoomInfo& room) {
 
 /// Whether a player who comes into a running round plays on in it.
 bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
-    if (rounds.m_bResumedRound) {
-        const ResumeRecord* const resumed = FindResumeRecord(slot);
-        if (resumed && resumed->ComesBackAlive()) return true;
-    }
+    if (GoesOnAlive(slot)) return true;
     const RoomInfo& room = *GetRoomInfo();
     if (IsZeda4GameType(room.nGameType) && rounds.m_fNanoCountdown <= 1) return false;
     if (IsOneOf(room.nGameType, kGameTypeLightTeamMatch, kGameTypeKings)) return false;
@@ -257,10 +243,7 @@ void UpdateRespawnCountdowns(CRoundMgr& rounds, float seconds) {
         if (!record.WaitsForRespawn()) continue;
         record.m_fTimeToRespawn -= seconds;
         if (record.m_fTimeToRespawn > 0) continue;
-        if (ResumeRecord* const resumed = FindResumeRecord(slot)) {
-            ResumePlayer(record, *resumed);
-            continue;
-        }
+        if (ResumePlayer(rounds, slot)) continue;
         record.m_bDead = false;
         if (CCharacter* const character = record.GetCharacter()) character->Respawn(false, 0, -1);
         StartBuyTime(rounds, slot);
@@ -284,7 +267,7 @@ void CRoundMgr::UpdateRound() {
     // The rule of the spy match has rounds of its own, and counts there.
     if (!IsSpyMatch() && CountFreezeTime(*this, seconds) && HasTrait(GetGameType(), kChecksPlacesAtStart))
         RunPositionChecks();
-    if (!m_bCountedRound && CanPlayCountedRound() && !IsAnybodyOnHisWay(*this)) {
+    if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();
         PrintLogMsg(139);
     }

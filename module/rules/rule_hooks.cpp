@@ -50,9 +50,6 @@ void RuleHook_UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr,
 void RuleHook_UpdateEscapePhase() { ActiveRule().UpdateEscapePhase(); }
 void RuleHook_OnRoundEnd(RoundResult& result) { ActiveRule().OnRoundEnd(result); }
 void RuleHook_FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) { ActiveRule().FillGameEndRecord(report); }
-void RuleHook_HandOver(RoomExtInfo& match) { ActiveRule().HandOver(match); }
-void RuleHook_TakeOver(const RoomExtInfo& match) { ActiveRule().TakeOver(match); }
-void RuleHook_TakeOverResults(const RoomExtInfo& match) { ActiveRule().TakeOverResults(match); }
 bool RuleHook_FilterRoundInProgress(bool inProgress) { return ActiveRule().FilterRoundInProgress(inProgress); }
 bool RuleHook_FilterFlag98(bool betweenRounds) { return ActiveRule().FilterFlag98(betweenRounds); }
 float RuleHook_GetSpyRate() { return ActiveRule().GetSpyRate(); }

@@ -29,9 +29,6 @@ void RuleHook_UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr,
 void RuleHook_UpdateEscapePhase();
 void RuleHook_OnRoundEnd(RoundResult& result);
 void RuleHook_FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report);
-void RuleHook_HandOver(RoomExtInfo& match);
-void RuleHook_TakeOver(const RoomExtInfo& match);
-void RuleHook_TakeOverResults(const RoomExtInfo& match);
 bool RuleHook_FilterRoundInProgress(bool inProgress);
 bool RuleHook_FilterFlag98(bool betweenRounds);
 float RuleHook_GetSpyRate();

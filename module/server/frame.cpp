@@ -26,7 +26,6 @@ float GetStartWaitLimit(const CLTServerShell& shell) {
 }
 
 void EndWithoutMatch() {
-    if (GetRoomExtInfo()->bResumed) return EndMatchOfNobody(*g_pRoundMgr);
     g_pRoundMgr->m_nGameEndReason = kTooFewPlayers;
     g_pRoundMgr->OnGameEnd();
 }
@@ -67,7 +66,6 @@ void CLTServerShell::Update(float seconds) {
 /// In a match that goes on from another server, the first who comes has won nothing: the others still load.
 void CLTServerShell::UpdateForcedEndHold(float seconds) {
     if (!m_ForcedEndHold.bActive) return;
-    if (m_ForcedEndHold.fSeconds == 0 && g_pCharacterMgr->GetPlayerCharacterCount() == 0) return;
     m_ForcedEndHold.fSeconds += seconds;
     if (m_ForcedEndHold.fSeconds <= kTimeToComeBack) return;
     g_pRoundMgr->m_bNoForceEnd = false;
@@ -102,8 +100,8 @@ void CLTServerShell::UpdateStartWait(float seconds) {
         } else if (!m_bStartWithMinimum || g_pCharacterMgr->GetCharacterCount() >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (const RoomExtInfo& match = *GetRoomExtInfo();
-               match.bResumed && people > 0 && HasBegun(match) && !BeginsRoundAnew(GetGameType())) {
+    } else if (GetRoomExtInfo()->bResumed && people > 0 && GetCurrentMapKind() != kMapKindRacing) {
+        // A race is only for those who are there at its start.
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",

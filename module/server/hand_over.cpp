@@ -2,16 +2,12 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "equipment/armor.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "player/slot_weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
-#include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
-#include "rules/rule_hooks.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -30,17 +26,23 @@ constexpr ResumeRecord kEmptySlot = [] {
     return record;
 }();
 
+void FillTeams(RoomExtInfo& match) {
+    const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+    for (std::uint8_t team = 0; team < match.tTeam.size(); ++team)
+        match.tTeam[team] = {teams.GetRoundWins(team), teams.GetWinStreak(team), teams.GetDeaths(team),
+                             teams.GetRoundDeaths(team)};
+}
+
 void FillRound(RoomExtInfo& match) {
     match.bRoundInProgress = g_pRoundMgr->m_bRoundStarted;
     match.bRoundCounts = g_pRoundMgr->m_bCountedRound;
     match.fRoundTimeLeft = g_pRoundMgr->m_fRoundTimeLeft;
-    // Where the round begins anew, all that was played counts as time of the match.
-    match.fRoundPlayTime = BeginsRoundAnew(GetGameType()) ? g_pRoundMgr->GetMatchTime() : g_pRoundMgr->m_fRoundPlayTime;
+    match.fRoundPlayTime = g_pRoundMgr->m_fRoundPlayTime;
     match.fWaitBetweenRounds = g_pRoundMgr->m_fWaitTimeLeftBetweenRounds;
     match.fModeTime = g_pRoundMgr->m_fFreezeTimeLeft;
-    std::ranges::copy(g_pRoundMgr->m_anRoundEndReasons, match.anRoundEndReason.begin());
 }
 
+/// Of a planted and a dropped one the place is that of the dropped one.
 void FillBomb(RoomExtInfo& match) {
     if (g_pExplosive) {
         match.bBombPlanted = g_pExplosive->m_nState == BombState::Planted;
@@ -48,19 +50,12 @@ void FillBomb(RoomExtInfo& match) {
         match.nBombPlanter = g_pExplosive->m_nPlanterUserNumber;
         g_pServer->GetPosition(g_pExplosive->m_hObject, match.bombPosition);
     }
-    // In a light team match others may lie about.
-    match.bBombDropped = !match.bBombPlanted && FindDroppedBombPosition(&match.bombPosition);
+    match.bBombDropped = FindDroppedBombPosition(&match.bombPosition);
 }
 
 ResumedWeapon DescribeWeapon(const CWeapon* weapon) {
     if (!weapon) return {};
     return {weapon->m_nWeaponId, weapon->m_bItemOption, weapon->m_nClip, weapon->m_nReserve};
-}
-
-/// 0 for none.
-std::uint32_t GetArmorItemOf(const CCharacter& character, std::size_t part) {
-    const CArmor* const armor = GetArmor(character.m_anArmorIndex[part]);
-    return armor ? armor->m_nItemId : 0;
 }
 
 void FillResults(ResumeRecord& record, const CCharacter& character) {
@@ -75,12 +70,6 @@ void FillResults(ResumeRecord& record, const CCharacter& character) {
                        static_cast<std::uint8_t>(score[kScoreBombsDefused])};
     record.nResult = static_cast<std::uint16_t>(score[kScoreDamageGiven]);
     record.nLastResult = static_cast<std::uint8_t>(score[kScoreTeamKills]);
-    if (IsAIGameType(GetGameType()))
-        record.anExtra = {static_cast<std::uint32_t>(score[kScoreAIKills]),
-                          static_cast<std::uint32_t>(std::max(character.m_nBaseLife, 0))};
-    if (GetGameType() == kGameTypeMoneyMatch)
-        record.anExtra = {character.m_nGameMoney,
-                          PackCounters(GetArmorItemOf(character, 0), GetArmorItemOf(character, 1))};
 }
 
 ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
@@ -93,14 +82,11 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
         record.bDead = respawn->m_bObserver;
         record.bPresent = respawn->m_bInUse;
         record.fRespawnTime = respawn->m_fTimeToRespawn;
-        if (HasLivedInRound(character.tCharacterIndex))
-            record.fBuyTime = respawn->m_fBuyTimeLeft > 0 ? respawn->m_fBuyTimeLeft : kBuyTimeOver;
+        record.fBuyTime = respawn->m_fBuyTimeLeft;
     }
     record.nWeaponSlot = static_cast<std::uint8_t>(character.GetCurrentWeaponSlot());
     for (int slot = 0; slot < kWeaponSlots; ++slot)
         record.tWeapon[slot] = DescribeWeapon(GetWeapon(character.GetWeaponSlotItem(slot)));
-    HandOverHits(record, character);
-    HandOverHonours(record, character);
     record.nEP = g_pRoundMgr->m_EPMgr.LogUserEP(user.nUserNumber);
     record.nGP = g_pRoundMgr->m_GPAwardTable.Get(user.nUserNumber);
     record.nBaseEP = g_pRoundMgr->m_EPMgr.GetCommittedEP(user.nUserNumber);
@@ -112,23 +98,6 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
     return record;
 }
 
-/// Who hasn't come from another server yet goes on with what he had there.
-void PassOnRecords(RoomExtInfo& match) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const ResumeRecord* const known = FindResumeRecord(slot);
-        if (!known || (g_pCharacterMgr->GetCharacter(slot) && !IsLoading(slot))) continue;
-        match.tSlot[slot] = *known;
-        match.tSlot[slot].bDead |= !g_pRoundMgr->m_bResumedRound;  // another round has begun without him
-    }
-}
-
-/// The sides are changing: the other one begins there, at its starts, and has as long as the first one took.
-void BeginSecondEscape(RoomExtInfo& match) {
-    match.fRoundTimeLeft = g_pRoundMgr->m_fRoundTimeOverride;
-    match.fRoundPlayTime = 0;
-    for (ResumeRecord& user : match.tSlot) user.nHealth = 0, user.fRespawnTime = 0;
-}
-
 void DescribeMatch(RoomExtInfo& match) {
     match.bResumed = true;
     match.tSlot.fill(kEmptySlot);
@@ -137,7 +106,7 @@ void DescribeMatch(RoomExtInfo& match) {
         match = before;
         return;
     }
-    DescribeTeams(*g_pRoundMgr, match);
+    FillTeams(match);
     FillRound(match);
     FillBomb(match);
     for (int slot = 0; slot < kMaxPlayers; ++slot)
@@ -145,9 +114,6 @@ void DescribeMatch(RoomExtInfo& match) {
             LeaveGunAndRope(*character);  // both stay here
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
         }
-    RuleHook_HandOver(match);
-    PassOnRecords(match);
-    if (g_pRoundMgr->m_bTeamChange && !g_pRoundMgr->m_bTeamChangeRoundStarted) BeginSecondEscape(match);
 }
 
 void SendHostResults(HCLIENT host) {

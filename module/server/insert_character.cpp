@@ -15,15 +15,12 @@
 
 namespace {
 
-/// Whose line isn't closed yet plays under a record that goes now. Another may still be on his way from another server.
+/// Whose line isn't closed yet plays under a record that goes now.
 void ReportFormerUser(int slot, int nextUser) {
-    const bool isReported = !g_pRoundMgr || g_pRoundMgr->m_bGameEndAlreadySent || g_pRoundMgr->m_bHostExitReqSent;
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
-    if (character && !character->IsComputerPlayer()) {
-        if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
-        if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
-    }
-    if (!isReported) ReportResumedUser(slot);
+    if (!character || character->IsComputerPlayer()) return;
+    if (!g_pRoundMgr || !g_pRoundMgr->m_bGameEndAlreadySent) ReportLeavingUser(*character);
+    if (character->m_nUsn == nextUser) character->m_nUsn = -1;  // he comes back: that was all of his first stay
 }
 
 bool HasOpponents() { return g_pRoundMgr && g_pRoundMgr->m_TeamTable.CountTeamsWithPlayers() > 1; }

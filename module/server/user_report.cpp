@@ -106,32 +106,6 @@ bool HasResults(const CCharacter& character, const UserInfo& user) {
     return user.bInUse && user.nUserNumber == character.m_nUsn && (!place || place->m_bInUse);
 }
 
-/// His items were reported by the other server, when he left it.
-void FillResumedUser(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot, const UserInfo& user, ResumeRecord record) {
-    ForgetHonours(record);
-    const auto score = [&](int entry) { return static_cast<std::uint16_t>(record.anScore[entry]); };
-    stat.m_nKills = score(0);
-    stat.m_nDeaths = score(1);
-    stat.m_nHeadDeaths = score(2);
-    stat.m_nRoundsWon = static_cast<std::uint8_t>(score(4));
-    stat.m_nRoundsSurvived = static_cast<std::uint8_t>(score(6));
-    stat.m_Text3 = user.szText3;
-    stat.m_nValue7 = static_cast<std::uint32_t>(user.nValue7);
-    stat.m_nTeam = user.nTeam;
-    stat.m_nUserNumber = user.nUserNumber;  // also an observer's, who has earned nothing
-    FillResumedEarnings(stat, slot);
-    RuleHook_OnClientExitWorld(stat, nullptr);
-    stat.m_nShotCount = record.anShotCount;
-    stat.m_nGroupKills = record.anCounterA;
-    stat.m_nGroupHeadKills = record.anCounterB;
-    stat.m_nBombsPlanted = record.anResult[0];
-    stat.m_nBombsExploded = record.anResult[1];
-    stat.m_nBombsDefused = record.anResult[2];
-    stat.m_nDamageGiven = record.nResult;
-    stat.m_nTeamKills = record.nLastResult;
-    stat.m_nAIScore = IsAIGameType(GetGameType()) ? static_cast<std::int32_t>(record.anExtra[0] / 10) : 0;
-}
-
 /// The host player's own line closes when he leaves.
 void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
     if (const HCLIENT host = GetHostClient(); host && slot != g_pSShell->m_nHostSlot)
@@ -140,22 +114,17 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
         g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
 }
 
-/// All else goes on with the match, and is reported by the server that has it now. The host player has heard of his
-/// own.
-void ReportBelongings(const CCharacter& character, const UserInfo& user) {
-    if (character.tCharacterIndex == g_pSShell->m_nHostSlot) return;
-    GAMEPROTO_SC_HOST_USER_STAT stat;
-    stat.m_nUserNumber = user.nUserNumber;
-    stat.m_nTeam = kNoTeam;
-    FillUserBelongings(stat, character);
-    Send(stat, character.tCharacterIndex);
-}
-
 }  // namespace
 
 void FillUserEarnings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
     stat.m_nTeam = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex);
-    if (!CanEarn(character.tCharacterIndex)) return FillResumedEarnings(stat, character.tCharacterIndex);
+    if (!CanEarn(character.tCharacterIndex)) {
+        const ResumeRecord* const known = FindResumeRecord(character.tCharacterIndex);
+        if (!known) return;
+        stat.m_nEP = known->nEP;
+        stat.m_nGP = known->nGP;
+        return;
+    }
     stat.m_nEP = GetFinalEP(character, user.nUserNumber);
     stat.m_nGP = GetGP(user, stat.m_nTeam);
 }
@@ -208,8 +177,6 @@ void ReportLeavingUser(CCharacter& character) {
     const bool isAIMatch = IsAIGameType(GetGameType());
     if (const HCLIENT client = GetClientOf(&character)) RuleHook_OnClientExitWorldEx(client, character.tCharacterIndex);
 
-    if (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent) return ReportBelongings(character, user);
-
     GAMEPROTO_SC_HOST_USER_STAT stat;
     stat.m_nAIScore = 0;
     stat.m_nTeam = kNoTeam;
@@ -235,23 +202,10 @@ void ReportLeavingUser(CCharacter& character) {
     if (isAIMatch) FillAIMatch(stat, character);
     FillUserBelongings(stat, character);
     FillRest(stat, character, user);
-    FillAI3LeaveReport(character.tCharacterIndex, stat);
+    FillAI3LeaveReport(character, stat);
     Send(stat, character.tCharacterIndex);
     for (WeaponBag& bag : record->tBag) bag.nShotCount = 0;  // he may come back
     record->szRewardCode = {};
     RememberLeaver(character);
     ForgetResumedUser(user.nUserNumber);  // what he had reached on another server is reported, too
-}
-
-void ReportResumedUser(int slot) {
-    const UserInfo* const user = GetPresentUser(slot);
-    const ResumeRecord* const record = FindResumeRecord(slot);
-    if (!record) return;
-    if (!user->bComputer && !g_pSShell->m_bAbnormalState) {
-        GAMEPROTO_SC_HOST_USER_STAT stat;
-        FillResumedUser(stat, slot, *user, *record);
-        FillAI3LeaveReport(slot, stat);
-        Send(stat, slot);
-    }
-    ForgetResumedUser(user->nUserNumber);
 }

@@ -16,6 +16,3 @@ void FillUserBelongings(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& cha
 /// The whole record, to the host player or the server application, if he has a place in this match. His slot must still
 /// be his own.
 void ReportLeavingUser(CCharacter& character);
-
-/// The same for somebody who hasn't come from the other server yet, and won't go on with what he had reached there.
-void ReportResumedUser(int slot);

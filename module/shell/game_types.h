@@ -129,10 +129,9 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeDeathMatch, kIsSlotTeam | kIsBoardedAlone | kHasOneRound | kRespawnsAtOnce | kHasGoal | kEndsByClock |
                               kReportsBestPlayer | kHasMatchPoints | kCountsDamage | kAnnouncesFirstKill |
                               kChoosesWeapons | kLeavesWeapons | kHasNoBombSites},
-    {kGameTypeNano, kTransforms | kIsSlotTeam | kIsBoardedAlone | kBeginsRoundAnew | kReportsBestPlayer |
-                        kHasMatchPoints | kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick |
-                        kForbidsTransformItems | kLeavesWeapons | kHasWeaponsOfOneSide | kCountsKnockBack |
-                        kHasNoBombSites},
+    {kGameTypeNano, kTransforms | kIsSlotTeam | kIsBoardedAlone | kReportsBestPlayer | kHasMatchPoints | kHasNoAce |
+                        kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems |
+                        kLeavesWeapons | kHasWeaponsOfOneSide | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeLimitedWeapons, kHasOneRound | kIsWonByTeams | kHonoursKills | kBooksHeadshotDeaths | kHasSubZones},
     {kGameTypeOneWay, kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams |
                           kForgetsDraws | kIsMatchOfRounds | kHonoursKills | kBooksHeadshotDeaths | kHasAllBagPlaces |
@@ -144,12 +143,11 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeTutorial, kForbidsCharacterWeapons | kForbidsSpecialKick},
     {kGameTypeAI, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
                       kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kKeepsItsRule | kHasNoBombSites},
-    {kGameTypeNano3, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kBeginsRoundAnew |
-                         kReportsBestPlayer | kHasMatchPoints | kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades |
-                         kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack |
-                         kHasNoBombSites},
+    {kGameTypeNano3, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kReportsBestPlayer |
+                         kHasMatchPoints | kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick |
+                         kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeWeaponTraining, kForbidsCharacterWeapons | kForbidsSpecialKick},
-    {kGameTypeZeda4Expansion, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kBeginsRoundAnew |
+    {kGameTypeZeda4Expansion, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack |
                                   kReportsBestPlayer | kHasMatchPoints | kHasNoAce | kHasAllBagPlaces |
                                   kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons |
                                   kHasWeaponsOfOneSide | kCountsKnockBack | kHasNoBombSites},
@@ -158,10 +156,10 @@ inline constexpr GameTypeRow kGameTypes[] = {
      kHasRadioTexts | kScoresRounds | kForgetsDraws | kHonoursBomb | kKeepsItsRule | kHasSubZones},
     {kGameTypeGhostInjection,
      kHasRadioTexts | kScoresRounds | kForgetsDraws | kHonoursKills | kHasNoAce | kKeepsItsRule},
-    {kGameTypeZeda4, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kBeginsRoundAnew |
-                         kHasMatchPoints | kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades |
-                         kForbidsCharacterWeapons | kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons |
-                         kHasWeaponsOfOneSide | kHasNoBombSites},
+    {kGameTypeZeda4, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kHasMatchPoints |
+                         kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsCharacterWeapons |
+                         kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons | kHasWeaponsOfOneSide |
+                         kHasNoBombSites},
     {kGameTypeVazu6, kIsSlotTeam | kIsBoardedAlone | kBeginsRoundAnew | kHasScannedGrenades | kForbidsSpecialKick |
                          kForbidsTransformItems | kKeepsItsRule},
     {kGameTypeSuperSoldierTD, kIsWave | kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
@@ -170,11 +168,11 @@ inline constexpr GameTypeRow kGameTypes[] = {
                                   kScoresRounds | kIsWonByTeams | kIsMatchOfRounds | kHasTeamAwards | kHonoursBomb |
                                   kCountsDamage | kAnnouncesFirstKill | kBooksHeadshotDeaths | kHasAllBagPlaces |
                                   kHasScannedGrenades | kKeepsItsRule | kHasSubZones},
-    {kGameTypeSpy,
-     kHasRadioTexts | kHasTeamAwards | kCountsDamage | kAnnouncesFirstKill | kHasAllBagPlaces | kHasScannedGrenades},
+    {kGameTypeSpy, kHasRadioTexts | kHasTeamAwards | kCountsDamage | kAnnouncesFirstKill | kHasAllBagPlaces |
+                       kHasScannedGrenades | kBeginsRoundAnew},
     {kGameTypeCaptainMatch, kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart | kScoresRounds |
                                 kIsWonByTeams | kIsMatchOfRounds | kBooksHeadshotDeaths | kHasAllBagPlaces |
-                                kHasScannedGrenades | kKeepsItsRule},
+                                kHasScannedGrenades | kKeepsItsRule | kBeginsRoundAnew},
     {kGameTypeAI2, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
                        kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeSuperSoldierTM, kIsWave | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kHasMatchPoints |
@@ -182,20 +180,20 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeBotDeathMatch, kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
                                  kForbidsTransformItems | kLeavesWeapons | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeSheep, kIsSlotTeam | kIsBoardedAlone | kIsArcadeFreeForAll | kHasOneRound | kEndsItsRounds | kHasNoAce |
-                         kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites},
+                         kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites | kBeginsRoundAnew},
     {kGameTypeBotMixedMatch, kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
                                  kLeavesWeapons | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeKings, kIsSlotTeam | kIsBoardedAlone | kEndsItsRounds | kEndsByClock | kBeginsRoundAnew | kScoresRounds |
                          kReportsBestPlayer | kHasNoAce | kHasNoBombSites},
-    {kGameTypeTagging, kBeginsRoundAnew | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kIsMatchOfRounds |
-                           kHonoursBomb | kHasAllBagPlaces},
+    {kGameTypeTagging,
+     kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kIsMatchOfRounds | kHonoursBomb | kHasAllBagPlaces},
     {kGameTypeAI3, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
                        kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeBotTeamMatch, kHasRadioTexts | kScoresRounds | kIsWonByTeams | kHasTeamAwards | kCountsDamage |
                                 kAnnouncesFirstKill | kHasAllBagPlaces | kHasScannedGrenades | kForbidsTransformItems |
                                 kKeepsItsRule},
     {kGameTypeCoin, kIsSlotTeam | kIsBoardedAlone | kIsArcadeFreeForAll | kHasOneRound | kEndsItsRounds | kHasNoAce |
-                        kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites},
+                        kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites | kBeginsRoundAnew},
     {kGameTypeBigHead, kHasOneRound | kRespawnsAtOnce | kHasGoal | kScoresTeamKills | kIsWonByTeams |
                            kBooksHeadshotDeaths | kHasNoAce | kBoardsModeScore | kHasAllBagPlaces | kChoosesWeapons |
                            kLeavesWeapons | kHasSubZones},
@@ -204,9 +202,9 @@ inline constexpr GameTypeRow kGameTypes[] = {
                                    kAnnouncesFirstKill | kHasAllBagPlaces | kHasSubZones},
     {kGameTypeWeaponMaster, kIsSlotTeam | kIsArcadeFreeForAll | kHasOneRound | kAnnouncesFirstKill | kChoosesWeapons |
                                 kForbidsCharacterWeapons | kLeavesWeapons},
-    {kGameTypeNanoSpecial, kTransforms | kIsSlotTeam | kIsBoardedAlone | kBeginsRoundAnew | kHasMatchPoints |
-                               kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick |
-                               kForbidsTransformItems | kLeavesWeapons | kHasNoBombSites},
+    {kGameTypeNanoSpecial, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMatchPoints | kHasNoAce |
+                               kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems |
+                               kLeavesWeapons | kHasNoBombSites},
 };
 
 /// Traits by number. A number that no game type has gets none.

@@ -5,7 +5,6 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
@@ -124,7 +123,7 @@ TEST_P(Moved, GoesOnWhereItWas) {
 
     for (int frame = 0; frame < 60 && !Player(0).IsAlive(); ++frame) RunFrame();
     if (const ResumeRecord& first = before.tSlot[0];
-        first.nHealth > 0 && before.bRoundInProgress && !BeginsRoundAnew(GetParam().gameType)) {
+        first.nHealth > 0 && before.bRoundInProgress && !HasTrait(GetParam().gameType, kBeginsRoundAnew)) {
         CCharacter& character = *g_pCharacterMgr->GetCharacter(0);
         EXPECT_LE(character.m_nHealth, first.nHealth);
         EXPECT_LT(vectors::Length(character.GetPosition() - first.position), 10);

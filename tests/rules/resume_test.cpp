@@ -1,5 +1,4 @@
 #include "protocol/object_messages.h"
-#include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "tests/rules/round_fixture.h"
 
@@ -56,51 +55,16 @@ TEST_F(Resume, PutsPlayersBackByTheirUserNumber) {
     EXPECT_TRUE(g_pRoundMgr->m_bResumedRound);
 }
 
-/// In a light team match he can have found another one.
-TEST_F(Resume, ThePlantedBombStaysThoughSomebodyWithABombIsGone) {
-    StartFight(kGameTypeLightTeamMatch);
-    Enter<Comer>(2, 0);
-    RoomExtInfo& match = *GetRoomExtInfo();
-    match.bResumed = match.bRoundInProgress = match.bBombPlanted = true;
-    match.bombPosition = {1, 2, 3};
-    Know(1, 2, 0).tWeapon[6].nId = 77;
-    g_pRoundMgr->ResumeRound();
-    EXPECT_EQ(match.bombPosition, (LTVector{1, 2, 3}));
-}
-
-TEST_F(Resume, TheFirstKillWasOnTheOtherServer) {
-    for (const int kills : {0, 1}) {
-        StartFight(kGameTypeTeamMatch);
-        const HCLIENT client = engine.AddClient();
-        CCharacter &killer = Enter(1, 0), &victim = Enter(9, 1);
-        RoomExtInfo& match = *GetRoomExtInfo();
-        match.bResumed = match.bRoundInProgress = match.bRoundCounts = true;
-        match.fRoundTimeLeft = 33;
-        match.tTeam[0].nRoundDeaths = kills;
-        Know(1, 1, 50);
-        Know(9, 9, 50);
-        g_pRoundMgr->StartRound();
-        victim.m_bAlive = true;
-        ForgetMessages();
-        victim.OnDeath(&killer, {});
-        EXPECT_EQ(HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE).m_bFirstKill, kills == 0);
-    }
-}
-
-TEST_F(Resume, AFinishedRoundIsNotDecidedAgain) {
+TEST_F(Resume, AFinishedRoundIsFollowedByTheNext) {
     StartFight(kGameTypeTeamMatch);
     Enter(1, 0);
     Enter(9, 1);
     RoomExtInfo& match = *GetRoomExtInfo();
     match.bResumed = true;
-    match.fWaitBetweenRounds = 3;
+    match.tTeam[1].nRoundWins = 2;
     g_pRoundMgr->StartRound();
-    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted) << "the next one begins after the wait";
-
-    GetRoomInfo()->nGameType = kGameTypeTeamDeathMatch;
-    match.bResumed = true;
-    g_pRoundMgr->StartRound();
-    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted) << "there is no next one";
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted && !g_pRoundMgr->m_bResumedRound);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), 2);
 }
 
 TEST_F(Resume, AMatchThatWasDecidedEndsWithItsWinner) {
@@ -113,10 +77,12 @@ TEST_F(Resume, AMatchThatWasDecidedEndsWithItsWinner) {
     match.tTeam[1].nRoundWins = 4;
     g_pRoundMgr->m_bRoundStarted = g_pRoundMgr->m_bGameEnded = false;
     g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
+    g_pRoundMgr->m_bNoForceEnd = true;
     g_pRoundMgr->UpdateBetweenRounds();
-    EXPECT_EQ(g_pRoundMgr->m_nGameWinner, kNoTeam) << "others may still be on their way";
-    g_pRoundMgr->m_fWaitTimeLeftBetweenRounds = -1;
+    EXPECT_FALSE(g_pRoundMgr->m_bGameEnded) << "others may still be on their way";
+    g_pRoundMgr->m_bNoForceEnd = false;
     g_pRoundMgr->UpdateBetweenRounds();
+    EXPECT_TRUE(g_pRoundMgr->m_bGameEnded);
     EXPECT_EQ(g_pRoundMgr->m_nGameWinner, 1);
 }
 

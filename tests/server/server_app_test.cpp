@@ -369,8 +369,7 @@ TEST_F(ServerApp, ReadsTheGameOptionsForEachRoom) {
 
 // --- Matches from another server
 
-/// What he had reached there is reported, when he won't go on with it.
-TEST_F(ServerApp, WhoHasntComeYetIsReportedWhenHisPlaceIsGivenAway) {
+TEST_F(ServerApp, WhoHasntComeYetIsntReportedWhenHisPlaceIsGivenAway) {
     const Room room{.users = {{0, {.id = "anna", .number = 11}}, {8, {.team = 1, .isComputer = true}}}};
     Order(OrderRoom(room));
     GAMEPROTO_SC_GAME_RUNNING_INFO running;
@@ -384,13 +383,7 @@ TEST_F(ServerApp, WhoHasntComeYetIsReportedWhenHisPlaceIsGivenAway) {
 
     ForgetMessages();
     Order(OrderLateUser(room, 0, {.id = "ben", .number = 12}));
-    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
-    ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(reports[0].m_nUserNumber, 11);
-    EXPECT_EQ(reports[0].m_nKills, 4);
-    EXPECT_EQ(reports[0].m_nEP, 70);
-    Order(OrderLateUser(room, 1, {.id = "anna", .number = 11}));
-    EXPECT_EQ(GetReportedUsers(), std::vector{11}) << "once";
+    EXPECT_TRUE(GetReportedUsers().empty());
 }
 
 TEST_F(ServerApp, NobodyWaitsForMorePlayersThanThereCanBe) {
@@ -429,6 +422,7 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     g_pRoundMgr->m_TeamTable.m_Teams[1].m_nRoundWins = 3;
     g_pRoundMgr->m_TeamTable.m_Teams[2].m_nRoundWins = 4;  // there are two teams
+    g_pRoundMgr->m_anRoundEndReasons = {1, 2, 3};
     g_pSShell->m_nHostSlot = slot;
     ForgetMessages();
     Order(Numbers(18, {}));
@@ -441,6 +435,7 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     EXPECT_EQ(running.m_Match.fRoundPlayTime, 12.5f);
     EXPECT_EQ(running.m_Match.tTeam[1].nRoundWins, 3);
     EXPECT_EQ(running.m_Match.tTeam[2].nRoundWins, 0);
+    EXPECT_EQ(running.m_Match.anRoundEndReason, (std::array<std::int32_t, 7>{})) << "only the other side fills it";
     const ResumeRecord& record = running.m_Match.tSlot[slot];
     EXPECT_TRUE(record.bInUse);
     EXPECT_EQ(record.nHealth, 55);

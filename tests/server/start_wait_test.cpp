@@ -77,9 +77,6 @@ TEST_F(ServerFixture, AResumedMatchIsHeldUntilAllMayHaveCome) {
     StartMatch();
     g_pRoundMgr->m_bNoForceEnd = true;
     GetServerShell().m_ForcedEndHold.bActive = true;
-    for (int i = 0; i < 40; ++i) engine.RunFrame(0.5f);
-    EXPECT_TRUE(g_pRoundMgr->m_bNoForceEnd) << "nobody has come yet";
-    Join();
     for (int i = 0; i < 30; ++i) engine.RunFrame(0.5f);
     EXPECT_TRUE(g_pRoundMgr->m_bNoForceEnd);
     engine.RunFrame(0.5f);

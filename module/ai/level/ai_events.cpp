@@ -86,12 +86,11 @@ bool EndsWhatLasts(const AIEventInfo* event) {
 
 REGISTER_CLASS(AIEventObject);
 
-bool IsEventForRound(const AIEventInfo& event, int round) {
+bool IsEventForCurrentRound(const AIEventInfo& event) {
     const auto& rounds = event.m_vecConditions;
-    return rounds.empty() || std::ranges::find(rounds, round, &AIEventInfo::Condition::m_nValue) != rounds.end();
+    return rounds.empty() ||
+           std::ranges::find(rounds, GetCurrentRound(), &AIEventInfo::Condition::m_nValue) != rounds.end();
 }
-
-bool IsEventForCurrentRound(const AIEventInfo& event) { return IsEventForRound(event, GetCurrentRound()); }
 
 // ---- What happens in the match
 

@@ -6,7 +6,6 @@
 #include "world/level_object.h"
 
 #include <map>
-#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -45,9 +44,7 @@ public:
 
     void BuildEvents();  ///< at the first round start
     void SendEventStateToClient(HCLIENT client);
-    void EndShownEvents();  ///< on all screens
-    /// A match goes on there: doors, walls and the like are as the levels before have left them.
-    void CatchUp(int level);
+    void EndShownEvents();                 ///< on all screens
     AIEventInfo* FindLinkedEvent(int id);  ///< null for none
     void TriggerEventByID(int id, HCLIENT client = {});
     void RemoveSwitches();  ///< those that it has made
@@ -81,7 +78,6 @@ private:
                     bool makesSwitches = false);
     void AddObject(std::vector<HOBJECT>& objects, const AIEventInfo& event, std::string_view name, bool makesSwitch);
 
-    void ChangeAgain(const AIEventInfo& event, int round, std::set<const AIEventInfo*>& seen);
     void ReplayRound(int round, bool isSpecial, HCLIENT client);
     void ReplayEvent(const AIEventInfo& event, Replay& replay);
     void ReplayTimeLapse(int id, Replay& replay);
@@ -98,8 +94,7 @@ private:
 
 AIEventObject* GetAIEventObject();  ///< null where the map has none
 
-/// Whether it may follow another event in that level, or in the current one.
-bool IsEventForRound(const AIEventInfo& event, int round);
+/// Whether it may follow another event in the current level.
 bool IsEventForCurrentRound(const AIEventInfo& event);
 
 /// Slow motion, as an event begins or ends it.

@@ -113,26 +113,6 @@ void AIEventObject::EndShownEvents() {
     }
 }
 
-void AIEventObject::CatchUp(int level) {
-    for (const auto& [round, events] : m_RoundLists)
-        for (const bool isEnd : {false, true})  // what the end of a level sets off comes last
-            for (const AIEventInfo& event : events) {
-                if (round < 1 || round >= level || (event.m_nTriggerType == kTriggerLevelStart) != isEnd) continue;
-                std::set<const AIEventInfo*> seen;
-                ChangeAgain(event, round, seen);
-            }
-}
-
-void AIEventObject::ChangeAgain(const AIEventInfo& event, int round, std::set<const AIEventInfo*>& seen) {
-    if (!seen.insert(&event).second) return;
-    if (IsOneOf(event.m_nActionType, kActionTellTargets, kActionSwitches, kActionZones, kActionDestroy))
-        RunEventAction({.m_Event = event, .m_hSender = m_hObject});
-    for (const auto* const followers : {&event.m_aNextEventID, &event.m_aLinkEventID})
-        for (const int id : *followers)
-            if (const AIEventInfo* const next = FindLinkedEvent(id); next && IsEventForRound(*next, round))
-                ChangeAgain(*next, round, seen);
-}
-
 void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {
     const EventList* const events = FindRoundList(round);
     if (!events) return;

@@ -102,9 +102,6 @@ public:
         CutBotMatchRewards(report, GetRewardRate());
     }
 
-    void HandOver(RoomExtInfo& match) override { m_Infos.HandOver(match); }
-    void TakeOver(const RoomExtInfo& match) override { m_Infos.TakeOver(match); }
-
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override {
         report.m_nRuleValue = m_nGrenades;
         m_Infos.FillGameEndRecord(report);

@@ -9,11 +9,9 @@
 #include "modes/ai2/player.h"
 #include "modes/ai2/rewards.h"
 #include "modes/aimode/ai_mode.h"
-#include "modes/aimode/party_record.h"
 #include "modes/mode_rules.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -24,7 +22,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <span>
 
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
@@ -180,7 +177,7 @@ void CGameRuleAI2Mode::OnGameStateEnd(int state) {
             if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
             NotifyRegisteredObjects();
             SendAIModeNotice(-1);
-            if (!CheckGameOver()) SendRoundStart();  // it may have been decided on another server
+            SendRoundStart();
             break;
         case kStateGameEnd: EndGame(); break;
         default: break;
@@ -219,34 +216,4 @@ void CGameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader message) {
 
 void CGameRuleAI2Mode::OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) {
     if (player) SubSystemsSendWeaponSlotInfo(player, slots);
-}
-
-// --- From server to server
-
-int CGameRuleAI2Mode::GetFuelOf(int slot) const {
-    const UserInfo* const user = GetPresentUser(slot);
-    const auto waiting = user ? m_FuelOfLeavers.find(user->nUserNumber) : m_FuelOfLeavers.end();
-    if (waiting != m_FuelOfLeavers.end()) return waiting->second;
-    const auto* const player = dynamic_cast<const CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
-    return player ? player->GetFuel() : 0;
-}
-
-void CGameRuleAI2Mode::HandOver(RoomExtInfo& match) {
-    ForEachPerson<CAIModePlayerControllerEx>(IsInWorld, [](auto& player) { player.GiveItemBack(); });
-    match.tTeam[MatchEnd::kMonsters].nRoundWins = m_nCoreDamage;
-    if (m_End.IsWon()) match.tTeam[MatchEnd::kPlayers].nRoundWins = m_nMaxRound + 1;
-    PartyRecord<std::int32_t>::HandOver(match, [this](int slot) { return GetFuelOf(slot); });
-}
-
-void CGameRuleAI2Mode::TakeOver(const RoomExtInfo& match) {
-    if (!match.bRoundInProgress) return;
-    PartyRecord<std::int32_t>::TakeOver(match, [this](int user, int fuel) {
-        if (fuel > 0) m_FuelOfLeavers[user] = CheckPoints(fuel);  // who still loads has it once he comes
-    });
-    ForEachPerson(IsInWorld, [this](const CCharacter& player) { GiveFuelBack(player.tCharacterIndex); });
-    m_nCoreDamage = std::max(match.tTeam[MatchEnd::kMonsters].nRoundWins, 0);
-    SendGameScore({});
-    const int last = std::clamp(m_nMaxRound, 0, 1000);
-    GetRoomInfo()->nAILevel = std::clamp(match.tTeam[MatchEnd::kPlayers].nRoundWins, 1, last + 1);
-    if (GetRound() <= last) BeginTakenRound();
 }

@@ -94,8 +94,6 @@ public:
     void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnSendWeaponSlotInfo(CPlayerObj* player, const GAMEPROTO_SC_SET_WEAPONSLOT& slots) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void BeginStartWait() { QueueGameState(kStateGameStart); }
@@ -179,7 +177,6 @@ protected:
 
     int GetRound() const;               ///< from 1 on
     int GetRoundGoal(int round) const;  ///< 0 outside the match's rounds
-    virtual void BeginTakenRound();     ///< the match goes on here from another server, with that round anew
     static void SendNumbers(MessageNumber number, std::initializer_list<int> values, HCLIENT client);  ///< null: to all
     virtual bool CanMoreCome() const;  ///< in this round, when no monster lives
     void UpdateSpawns(float seconds);  ///< whoever is due comes
@@ -190,8 +187,7 @@ protected:
 private:
     void BeginDefence();
     void BeginFarming();
-    int GetFuelOf(int slot) const;  ///< also of who still loads or has left
-    void BeginPlayers();            ///< free of damage in test rooms, and told of the match
+    void BeginPlayers();  ///< free of damage in test rooms, and told of the match
     void NameUnknownRows() const;
     const AI2ControlData* FindControlRow(int number) const;  ///< null for none
     void EndRoundOfMonsters();

@@ -172,26 +172,6 @@ void CGameRuleAI2ModeEx::StartRound() {
     SendRoundStart();
 }
 
-/// Neither a round that was cleared nor a bonus round that is over is played again.
-void CGameRuleAI2ModeEx::HandOver(RoomExtInfo& match) {
-    CGameRuleAI2Mode::HandOver(match);
-    if (m_nGameState == kStateRoundClear && m_End.IsPlayed()) ++match.tTeam[MatchEnd::kPlayers].nRoundWins;
-    match.fModeTime = m_Bonus.m_bDone ? 0 : m_Bonus.m_fTimeLeft;
-}
-
-void CGameRuleAI2ModeEx::TakeOver(const RoomExtInfo& match) {
-    if (match.bRoundInProgress && !(match.fModeTime > 0)) m_Bonus.m_bDone = true;
-    CGameRuleAI2Mode::TakeOver(match);
-}
-
-void CGameRuleAI2ModeEx::BeginTakenRound() {
-    HoldRegisteredObjects();
-    if (m_pFarming) m_pFarming->StartLevel(GetRound());
-    ClearGameStates();
-    if (GetRound() > 1) OnNextRound();
-    QueueRoundStart();
-}
-
 /// It runs inside a hit, often inside another monster's blast: what follows from it waits for the next update.
 void CGameRuleAI2ModeEx::OnAIDeathMessage(HOBJECT sender, MessageReader message) {
     auto* const monster = FindObject<AI2ServerObject>(sender);

@@ -98,8 +98,6 @@ public:
     virtual void OnNextRound() {}             ///< the round counts up; a state queued here comes before it
     virtual void StartRound();                ///< its rows are filled in
     virtual void UpdateRound(float seconds);  ///< each frame while nobody has won, also during the waits
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void OnAIDeathMessage(HOBJECT sender, MessageReader message) override;
     virtual bool PaysFarming(AI2ServerObject& monster);  ///< does its killer draw for an item
     virtual void OnBossKilled();                         ///< in the next update. The match is won
@@ -151,7 +149,6 @@ protected:
     void ForEachMonsterOf(int round, const KindStep& step) const override;
     const std::map<std::string, int>& GetKinds() const override { return m_KindRows; }
     bool CanMoreCome() const override;
-    void BeginTakenRound() override;
     int GetTeamIndex(const std::string& kind) const;  ///< of the start points at which it comes
 
 private:

@@ -101,17 +101,6 @@ void CGameRuleAI2Mode::AdvanceLevel() {
     TellServerAppRound(round);
 }
 
-void CGameRuleAI2Mode::BeginTakenRound() {
-    m_nGoal = GetRoundGoal(GetRound());
-    if (m_pFarming) m_pFarming->StartLevel(GetRound());
-    SendClearMonsterCount({});
-    RoundEvent();
-    if (m_nGameState == kStateGameStart)
-        HoldRegisteredObjects();
-    else
-        SendRoundStart();
-}
-
 /// From the second round on the script closes some start points.
 void CGameRuleAI2Mode::RoundEvent() {
     NotifyRegisteredObjects();

@@ -14,16 +14,13 @@ inline constexpr std::array kAI3DefenceWeapons = {kDefenceSentryGun,   kDefenceP
                                                   kDefenceHealingBase, kDefenceDrone,         kDefenceGradeLauncher,
                                                   kDefenceCashDrone,   kDefenceSpikeMissile};
 
-/// What the report of the match pays. It goes along to another server.
-struct AI3Finds {
+/// What belongs to one match.
+struct AI3PlayerMatch {
     std::uint8_t m_nBossKills = 0;  ///< of his party, while he was there
 
     /// What he has drawn, by boss or reward. Bosses 3 to 5 have the chance boxes 0 to 2.
     std::array<std::uint8_t, 3> m_anGradedBox{}, m_anChanceBox{}, m_anExtraChance{};
-};
 
-/// What belongs to one match.
-struct AI3PlayerMatch : AI3Finds {
     CAI3DamageChartSystem m_Chart;
     int m_nDefenceWeaponKills = 0;
     int m_nDefenceWeaponDamage = 0;  ///< or what it has healed

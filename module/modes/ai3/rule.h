@@ -46,7 +46,6 @@ struct AI3Match {
     CAI3MissionClearRankSystem m_MissionRanks;
     CAI3MissionClearBoxSystem m_MissionBoxes;
 
-    std::map<int, AI3Finds> m_FindsElsewhere;  ///< on another server, by user number
     std::vector<AI3SpawnGroup> m_LevelGroups;
     std::set<std::string> m_Missing;                    ///< what the log has named
     std::array<std::uint16_t, 8> m_anDefenceWeapons{};  ///< taken by the players, for the report
@@ -70,9 +69,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override { TakeOverResults(match); }
-    void TakeOverResults(const RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     virtual void UpdateDuringState(float seconds) {}
@@ -117,8 +113,6 @@ public:
     void SendLoginInfo(HCLIENT client);  ///< null: to all, at the match's start
     static void RefreshWeaponsInHand();  ///< of all players
     static void CountBossKill();         ///< for every person
-    AI3Finds GetFinds(int slot) const;   ///< also of who comes from another server and still loads
-    AI3Finds TakeFinds(int slot);        ///< they are reported with him
 
     // --- The end: rule_end.cpp
 
@@ -141,7 +135,6 @@ protected:
 
 private:
     static void SendSelectDefenceWeaponInfo(int slot);
-    void GiveFindsBack(int slot);  ///< nothing for who comes from no other server
     int CountMonsters() const;
     bool UpdateGroup(std::size_t place);
     void SpawnNext(std::size_t place);

@@ -37,32 +37,32 @@ void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
 }
 
 /// What only these modes report.
-void FillFinds(GameEndImage& report, int slot, const AI3Finds& finds) {
-    report.m_nBossKills[slot] = finds.m_nBossKills;
-    std::ranges::copy(finds.m_anGradedBox, report.m_nGradedBox[slot].begin());
-    std::ranges::copy(finds.m_anChanceBox, report.m_bChanceBox[slot].begin());
-    report.m_nExtraChance[slot] = finds.m_anExtraChance;
+void FillFinds(GameEndImage& report, int slot) {
     const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(FindReportedCharacter(slot));
     if (!player) return;
+    report.m_nBossKills[slot] = player->m_nBossKills;
+    std::ranges::copy(player->m_anGradedBox, report.m_nGradedBox[slot].begin());
+    std::ranges::copy(player->m_anChanceBox, report.m_bChanceBox[slot].begin());
+    report.m_nExtraChance[slot] = player->m_anExtraChance;
     if (!player->IsComputerPlayer()) report.m_nRevives[slot] = static_cast<std::uint8_t>(player->m_nFuncItemUses);
     report.m_nDefenceWeaponUses[slot] = static_cast<std::uint8_t>(player->m_nDefenceWeaponUses);
 }
 
-void FillSlot(GameEndImage& report, GameEndImage& usual, int slot, const AI3Finds& finds) {
+void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     report.m_nUserNumber[slot] = -1;
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse || (!FindReportedCharacter(slot) && !FindResumeRecord(slot))) return;
     FillReportSlot(usual, slot);
     CopyPlayer(usual, report, slot);
     report.m_nTeam[slot] = MatchEnd::kPlayers;
-    FillFinds(report, slot, finds);
+    FillFinds(report, slot);
 }
 
 }  // namespace
 
 void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (GetPresentUser(slot)) FillFinds(report, slot, GetFinds(slot));
+        if (GetPresentUser(slot)) FillFinds(report, slot);
 }
 
 void CAI3Base_GameRule::EndGame() {
@@ -88,7 +88,7 @@ void CAI3Base_GameRule::FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
         static_cast<std::uint16_t>(std::clamp(GetRoomInfo()->nAILevel - 1, 0, std::max(m_nMaxRound, 0)));
     report.m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     const auto usual = NewEmptyReport();
-    for (int slot = 0; slot < kMaxPlayers; ++slot) FillSlot(report, *usual, slot, GetFinds(slot));
+    for (int slot = 0; slot < kMaxPlayers; ++slot) FillSlot(report, *usual, slot);
     ClearReportedShots(report);
     report.m_nDefenceWeapons = m_anDefenceWeapons;
     report.m_nOutcome = report.m_nAIResultFlags = m_End.IsWon();

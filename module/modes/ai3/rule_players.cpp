@@ -5,10 +5,7 @@
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
 #include "modes/aimode/ai_mode.h"
-#include "modes/aimode/party_record.h"
 #include "protocol/message_class.h"
-#include "rules/ai_levels.h"
-#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -64,9 +61,7 @@ bool IsSomebodyLoading() {
 
 void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogInClient() Call");
-    const bool isNew = !PlaysAlready(player);
     CGameRule_AIModeEx::LogInClient(client, player);
-    if (isNew) GiveFindsBack(player);
     SearchAI3Item(player);
     SendSelectDefenceWeaponInfo(player);
     CAI3LowLevelPartySystem::Evaluate(-1);
@@ -113,40 +108,6 @@ void CAI3Base_GameRule::SendLoginInfo(HCLIENT client) {
     info.WriteBits(joins ? static_cast<std::uint32_t>(CountMonsters()) : 0, 16);
     info.WriteBits(joins ? elapsed + kOnTheWay : elapsed, 32);
     SendToClient(info, client);
-}
-
-// --- They come from another server
-
-AI3Finds CAI3Base_GameRule::GetFinds(int slot) const {
-    const UserInfo* const user = GetPresentUser(slot);
-    const auto* const player = dynamic_cast<const CAI3Base_PlayerController*>(FindReportedCharacter(slot));
-    if (user && player && !IsLoading(slot)) return *player;
-    const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
-    return known != m_FindsElsewhere.end() ? known->second : AI3Finds{};
-}
-
-AI3Finds CAI3Base_GameRule::TakeFinds(int slot) {
-    if (const RoomExtInfo& match = *GetRoomExtInfo(); match.bResumed) TakeOverResults(match);  // it hasn't gone on yet
-    const AI3Finds finds = GetFinds(slot);
-    if (const UserInfo* const user = GetPresentUser(slot)) m_FindsElsewhere[user->nUserNumber] = {};
-    return finds;
-}
-
-void CAI3Base_GameRule::HandOver(RoomExtInfo& match) {
-    PartyRecord<AI3Finds>::HandOver(match, [this](int slot) { return GetFinds(slot); });
-}
-
-void CAI3Base_GameRule::TakeOverResults(const RoomExtInfo& match) {
-    PartyRecord<AI3Finds>::TakeOver(
-        match, [this](int user, const AI3Finds& finds) { m_FindsElsewhere.try_emplace(user, finds); });
-    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) GiveFindsBack(slot);
-}
-
-void CAI3Base_GameRule::GiveFindsBack(int slot) {
-    const UserInfo* const user = GetPresentUser(slot);
-    auto* const player = dynamic_cast<CAI3Base_PlayerController*>(GetCharacterInSlot(slot));
-    const auto known = user ? m_FindsElsewhere.find(user->nUserNumber) : m_FindsElsewhere.end();
-    if (player && known != m_FindsElsewhere.end()) static_cast<AI3Finds&>(*player) = known->second;
 }
 
 // --- They fall and come back

@@ -86,7 +86,7 @@ protected:
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
     void ForgetGameStates();      ///< also the current one, without its end
-    void GiveFuelBack(int slot);  ///< to who has left, or comes from another server; nothing for others
+    void GiveFuelBack(int slot);  ///< to who had left; nothing for others
 
 private:
     void BeginNextGameState();

@@ -13,7 +13,6 @@
 #include "protocol/kings_choice.h"
 #include "protocol/read_request.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -41,10 +40,7 @@ bool LeavesOneAlone(const CCharacter* leaver) {
 void GameRule_KingsMode::LogInClient(HCLIENT client, std::uint8_t player) {
     GamePlayer_KingsMode* const character = FindKingsPlayer(g_pCharacterMgr->GetCharacterByClient(client));
     const RespawnInfo* const record = GetRespawnRecordOfSlot(player);
-    if (character && record && !record->m_bInRound) {
-        SetKingsRole(character, kKingsWaiting);
-        if (const ResumeRecord* const known = FindResumeRecord(player)) RestoreResultsOf(character, *known);
-    }
+    if (character && record && !record->m_bInRound) SetKingsRole(character, kKingsWaiting);
     SendKingsMatchSyncData(client);
     SendStageChange(client);
     const CMountedObjectMgr& mounts = CMountedObjectMgr::GetInstance();

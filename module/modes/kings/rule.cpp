@@ -9,7 +9,6 @@
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
 #include "modes/mode_rules.h"
-#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -20,7 +19,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <bit>
 #include <string>
 
 namespace {
@@ -146,79 +144,4 @@ void GameRule_KingsMode::Update(float seconds) {
 void GameRule_KingsMode::OnRoundEnd(RoundResult& result) {
     if (g_pRoundMgr && !g_pRoundMgr->m_bForceEndAtLimit && result.m_nRoundWinner != kNoTeam)
         SendMessage51Simple(kHelpMatchIsOver, 0, 0);
-}
-
-// ---- On another server. The match goes on there with a new fight. With everybody's points go, in a second number:
-
-namespace {
-
-struct ResumedKingsPlayer {
-    std::uint32_t m_nSuccesses : 6;
-    std::uint32_t m_nCommanderTurns : 6;
-    std::uint32_t m_nFollowed : 6;
-    std::uint32_t m_nSucceeded : 6;
-    std::uint32_t m_nBlocked : 6;
-    std::uint32_t m_bWasKing : 1;
-    std::uint32_t m_bWasCandidate : 1;
-};
-
-/// More than a match has missions.
-std::uint32_t CutCount(int count) { return static_cast<std::uint32_t>(std::clamp(count, 0, 63)); }
-
-}  // namespace
-
-void GameRule_KingsMode::HandOver(RoomExtInfo& match) {
-    const KingsTotals& totals = m_Statistics;
-    HandOverTotals(match, 0, std::as_bytes(std::span(&totals, 1)));
-    for (const CCharacter* const character : GetKingsCharacters()) {
-        const KingsMember* const member = FindKingsMember(character);
-        if (!member) continue;
-        const KingsStatistics::Player& player = m_Statistics.m_Players[character->tCharacterIndex];
-        const ResumedKingsPlayer known{.m_nSuccesses = CutCount(member->m_nMissionSuccesses),
-                                       .m_nCommanderTurns = CutCount(member->m_nCommanderTurns),
-                                       .m_nFollowed = CutCount(player.m_nFollowed),
-                                       .m_nSucceeded = CutCount(player.m_nSucceeded),
-                                       .m_nBlocked = CutCount(player.m_nBlocked),
-                                       .m_bWasKing = member->m_bWasKing,
-                                       .m_bWasCandidate = member->m_bWasCandidate};
-        match.tSlot[character->tCharacterIndex].anExtra = {static_cast<std::uint32_t>(std::max(member->m_nPoints, 0)),
-                                                           std::bit_cast<std::uint32_t>(known)};
-    }
-}
-
-void GameRule_KingsMode::TakeOver(const RoomExtInfo& match) {
-    RestoreResults(match);
-    if (HasKingCandidate()) BeginNextFight();
-    SendKingsMatchSyncData({});
-}
-
-void GameRule_KingsMode::RestoreResults(const RoomExtInfo& match) {
-    KingsTotals& totals = m_Statistics;
-    TakeOverTotals(match, 0, std::as_writable_bytes(std::span(&totals, 1)));
-    for (const ResumeRecord& record : match.tSlot)
-        RestoreResultsOf(GetCharacterInSlot(FindUserSlot(record.nUserNumber)), record);
-}
-
-void GameRule_KingsMode::RestoreResultsOf(CCharacter* character, const ResumeRecord& record) {
-    KingsMember* const member = FindKingsMember(character);
-    if (!member) return;
-    const auto known = std::bit_cast<ResumedKingsPlayer>(record.anExtra[1]);
-    member->m_nPoints = CheckPoints(record.anExtra[0]);
-    member->m_nMissionSuccesses = known.m_nSuccesses;
-    member->m_nCommanderTurns = known.m_nCommanderTurns;
-    member->m_bWasKing = known.m_bWasKing;
-    member->m_bWasCandidate = known.m_bWasCandidate;
-    m_Statistics.m_Players[character->tCharacterIndex] = {.m_nFollowed = static_cast<int>(known.m_nFollowed),
-                                                          .m_nSucceeded = static_cast<int>(known.m_nSucceeded),
-                                                          .m_nBlocked = static_cast<int>(known.m_nBlocked)};
-}
-
-/// The king has won its round.
-void GameRule_KingsMode::TakeOverResults(const RoomExtInfo& match) {
-    RestoreResults(match);
-    for (CCharacter* const character : GetKingsUserCharacters())
-        SetKingsRole(character, HasGoalPoints(character) ? kKingsCandidate : kKingsContender);
-    for (std::size_t slot = 0; slot < match.tSlot.size(); ++slot)
-        if (match.tTeam[slot].nRoundWins > 0)
-            SetKingsRole(GetCharacterInSlot(FindUserSlot(match.tSlot[slot].nUserNumber)), kKingsKing);
 }

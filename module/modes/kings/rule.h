@@ -16,24 +16,20 @@
 class CKingsMode_AirStrikeManager;
 class GameStartPoint_KingsMode;
 class KingsServerObjectManager;
-struct ResumeRecord;
 
 inline constexpr int kMissionsOfSet = 2;
 
 /// What the report knows of the whole match.
-struct KingsTotals {
-    std::uint16_t m_nMissions = 0;
-    std::uint16_t m_nCommanders = 0;
-    std::array<ReportedKingsMission, 6> m_Missions;  ///< the first ones
-};
-
-struct KingsStatistics : KingsTotals {
+struct KingsStatistics {
     struct Player {
         int m_nFollowed = 0;   ///< missions
         int m_nSucceeded = 0;  ///< of them
         int m_nBlocked = 0;    ///< candidates' fights without a king
     };
 
+    std::uint16_t m_nMissions = 0;
+    std::uint16_t m_nCommanders = 0;
+    std::array<ReportedKingsMission, 6> m_Missions;  ///< the first ones
     std::array<Player, kMaxPlayers> m_Players;
 };
 
@@ -68,9 +64,6 @@ public:
     void StartMatch() override;
     void OnRoundEnd(RoundResult& result) override;
     void Update(float seconds) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override;
 
     CMissionCard* GetCurrentCard() const { return m_Cards.GetCurrentCard(); }  ///< null for none
     KingsServerObjectManager* GetObjectManager() const { return m_pObjects.get(); }
@@ -107,8 +100,6 @@ private:
     void ReadScripts();
     void CreateAirStrikes();
     void PrepareMatch();
-    void RestoreResults(const RoomExtInfo& match);
-    void RestoreResultsOf(CCharacter* character, const ResumeRecord& record);
     CKingsMode_AirStrikeManager* FindAirStrikes() const;  ///< null for none
 
     // stages.cpp

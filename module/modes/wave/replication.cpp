@@ -4,7 +4,6 @@
 #include "character/find_character.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -146,21 +145,10 @@ void SendReplicationSnapshot(HCLIENT client, CCharacter* character, int mapKind)
     if (!character) return;
     for (const auto& player : GetRegistry().m_Players) SendWholeRecord(*player, client);
     PlayerReplicationInfo* player = FindPlayerReplicationInfo(character->m_hObject);
-    if (!player) {
-        player = AddPlayer(*character, mapKind);
-        const ResumeRecord* const known = player ? FindResumeRecord(character->tCharacterIndex) : nullptr;
-        if (known) TakeBackCounters(*player, *character, *known);
-    }
+    if (!player) player = AddPlayer(*character, mapKind);
     if (!player) return;
     for (const OwnedItem& item : character->m_aInventory)
         if (item.nType == kTechCardItem) player->m_TechCardType = static_cast<std::uint16_t>(item.nId);
-}
-
-void TakeBackCounters(PlayerReplicationInfo& player, const CCharacter& character, const ResumeRecord& known) {
-    int level = 0;
-    UnpackCounters(known.anExtra[0], level, player.m_nAssists);
-    UnpackCounters(known.anExtra[1], player.m_KillCount, player.m_nTurrets);
-    player.m_DeathCount = character.m_tScore[kScoreDeaths];
 }
 
 void RemovePlayerReplicationInfo(CCharacter* character) {

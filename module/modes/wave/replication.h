@@ -10,7 +10,6 @@
 #include <span>
 
 class CCharacter;
-struct ResumeRecord;
 
 struct PlayerReplicationInfo {
     HOBJECT m_hPlayer;
@@ -48,8 +47,6 @@ void CreatePlayerReplicationInfo(CCharacter* character, int mapKind);  ///< at h
 void RefreshReplicationHealth(CCharacter* character);                  ///< at every other one
 /// A client comes in: he hears of all the others, and his player gets a record.
 void SendReplicationSnapshot(HCLIENT client, CCharacter* character, int mapKind);
-/// He comes from another server.
-void TakeBackCounters(PlayerReplicationInfo& player, const CCharacter& character, const ResumeRecord& known);
 void RemovePlayerReplicationInfo(CCharacter* character);
 /// Many things heal a character. In his last stand he has no health.
 void FollowHealth(PlayerReplicationInfo& player);

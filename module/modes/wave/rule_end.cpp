@@ -112,15 +112,7 @@ ReportedWaveStats MakeWaveStats(const CCharacter& character) {
 
 void FillWavePlayer(GameEndImage& report, int slot, const PlayerReplicationInfo* player) {
     report.m_nWaveLevel[slot] = 1;
-    if (!player) {  // the match was decided on another server
-        const ResumeRecord* const known = FindResumeRecord(slot);
-        if (!known) return;
-        int level = 0, assists = 0;
-        UnpackCounters(known->anExtra[0], level, assists);
-        report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::clamp<int>(level, 1, kHighestWaveLevel));
-        report.m_nWaveAssists[slot] = static_cast<std::int16_t>(assists);
-        return;
-    }
+    if (!player) return;
     report.m_nWaveAssists[slot] = static_cast<std::int16_t>(player->m_nAssists);
     report.m_nWaveLevel[slot] = static_cast<std::int16_t>(std::max(player->m_Level, 1));
     report.m_nWaveBombers[slot] = static_cast<std::uint32_t>(player->m_nBomberCount);

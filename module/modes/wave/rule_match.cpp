@@ -25,7 +25,6 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/score_board.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -78,19 +77,6 @@ void AnnounceWinner(int winner) {
     message.WriteBits(static_cast<std::uint32_t>(winner), 32);
     SendToClient(message, {});
     SendMessage51Simple(winner == 0 ? kHelpTeam0Wins : kHelpTeam1Wins, 0, 0);
-}
-
-/// Of the other team, until the points that they give are reached.
-void DestroyCarsAgain(int team, int points) {
-    for (const HOBJECT object : std::set(WaveObjectSets::GetInstance().GetStructures())) {
-        if (GetWaveRule()->m_nTeamPoints[team] >= points) return;
-        auto* const car = FindObject<WaveObject>(object);
-        if (!car || !car->IsTeam(1 - team) || !IsOneOf(car->m_nKind, kWaveArmouredCar, kWaveOneWayArmouredCar))
-            continue;
-        DamageStruct hit;
-        hit.m_fDamageAmount = static_cast<float>(car->m_nMaxHealth) * 100;  // whatever protects it
-        car->TakeDamage({}, hit);
-    }
 }
 
 void ForgetTarget(HOBJECT object) {
@@ -209,47 +195,6 @@ void WaveGameInfo::StartMatch() {
     m_bCeremonySent = false;
     CBuffManager::GetInstance().ResetIds();
     StartTimeBonus();
-}
-
-/// Points in place of won rounds, and everybody's level and kills.
-void WaveGameInfo::HandOver(RoomExtInfo& match) {
-    for (const auto& player : GetPlayerReplicationInfos())
-        if (const CCharacter* const character = FindCharacterById(player->m_hPlayer))
-            match.tSlot[character->tCharacterIndex].anExtra = {PackCounters(player->m_Level, player->m_nAssists),
-                                                               PackCounters(player->m_KillCount, player->m_nTurrets)};
-    if (GetGameType() != kGameTypeWave) return;
-    for (const int team : {0, 1}) match.tTeam[team].nRoundWins = m_nTeamPoints[team];
-    HandOverTotals(match, 2, std::as_bytes(std::span(m_nTeamScore)));
-}
-
-void WaveGameInfo::TakeOver(const RoomExtInfo& match) {
-    m_bHasCounted |= match.bRoundCounts;
-    if (match.bRoundCounts) m_fWaitTime = 0;  // nobody waits any more, and how long they did isn't known here
-    for (const ResumeRecord& user : match.tSlot) {
-        int level = 0, assists = 0;
-        UnpackCounters(user.anExtra[0], level, assists);
-        level = std::min<int>(level, kHighestWaveLevel);
-        if (level == 0) continue;
-        m_RejoinLevels[user.nUserNumber] = {level, level};
-        CCharacter* const character = GetCharacterInSlot(FindUserSlot(user.nUserNumber));
-        PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
-        if (!player) continue;
-        player->m_Level = level;
-        TakeBackCounters(*player, *character, user);
-        const int health = character->m_nHealth;
-        WaveHook29(character);
-        if (!g_pRoundMgr->m_bResumedRound || !character->IsAlive()) continue;
-        SetCharacterHealth(character, std::min(health, character->m_nMaxHealth));  // he lives on with his wounds
-        FollowHealth(*player);
-    }
-    if (GetGameType() == kGameTypeWave) TakeOverTotals(match, 2, std::as_writable_bytes(std::span(m_nTeamScore)));
-    SendTeamScores({});  // at the start of the round it was 0
-    if (GetGameType() != kGameTypeWave) return;
-    const std::array points{match.tTeam[0].nRoundWins, match.tTeam[1].nRoundWins};
-    if (std::ranges::max(points) >= m_nTargetPoints)
-        m_nTeamPoints = points;  // it was decided there
-    else
-        for (const int team : {0, 1}) DestroyCarsAgain(team, points[team]);
 }
 
 void WaveGameInfo::SendTeamScores(HCLIENT client) const {

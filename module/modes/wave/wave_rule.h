@@ -63,8 +63,6 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override;
     void StartMatch() override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void Update(float seconds) override;
     void UpdateEx(AIServerObjectManager* manager, float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;

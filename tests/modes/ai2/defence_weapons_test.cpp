@@ -2,10 +2,8 @@
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
-#include "modes/aimode/party_record.h"
 #include "protocol/items.h"
 #include "protocol/presence.h"
-#include "protocol/running_game.h"
 #include "protocol/weapon.h"
 #include "shell/math.h"
 #include "tests/support/defence_match.h"
@@ -49,14 +47,6 @@ protected:
         At(8).StandAt({0, 0, 0});
         At(8).AskForRope(true);
         ASSERT_TRUE(Player(8).m_bOnRappel);
-    }
-    /// What each user has there.
-    std::map<int, int> MoveToAnotherServer() {
-        engine.ReceiveFromServerApp(host::OrderHandOver());
-        const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
-        std::map<int, int> taken;
-        PartyRecord<std::int32_t>::TakeOver(state.m_Match, [&](int user, int fuel) { taken[user] = fuel; });
-        return taken;
     }
     static LTVector InFrontOf(const CAI2DefenceWeapon& weapon, float distance) {
         LTRotation rotation;
@@ -431,13 +421,6 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoLeaves) {
     Run(1);
     EXPECT_EQ(Player(8).GetFuel(), 500);
     EXPECT_FALSE(Player(8).HoldsSpecialItem());
-}
-
-TEST_P(UnplacedDefenceWeapon, IsPaidBackOnAnotherServer) {
-    BeginWithGunAndRope();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    SitDownOrTakeRope();
-    EXPECT_EQ(MoveToAnotherServer()[108], 500);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, UnplacedDefenceWeapon, testing::Values("InHand", "AtAMountedGun", "OnARope"),

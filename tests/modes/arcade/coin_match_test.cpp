@@ -424,38 +424,12 @@ TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaid) {
     EXPECT_GT(RunToReport().m_nEP[0], 0);
 }
 
-TEST_F(CoinMatch, NobodyIsPaidTwiceForAMatchThatWasDecidedElsewhere) {
-    BeginCoins();
-    Take(At(0), kCoinNormal, 20);
-    g_pRoundMgr->m_bResumedRound = true;
-    Rule().TakeOver({});
-    At(0).Leave();
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
-    ASSERT_EQ(leavers.size(), 1u);
-    EXPECT_GT(leavers[0].m_nEP, 0);
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users[0]));
-    ASSERT_TRUE(At(0).Enter());
-    EXPECT_EQ(RunToReport().m_nEP[0], 0);
-}
-
 TEST_F(CoinMatch, EndsOnceWhenTheLastOpponentLeavesWithTheLastSecond) {
     BeginCoins({0, 8});
     At(8).Leave();
     g_pRoundMgr->StartRoundTimer(0);
     Run(0.1f);
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 1u);
-}
-
-TEST_F(CoinMatch, HonoursStayAsAnnouncedAfterAMoveToAnotherServer) {
-    BeginCoins();
-    Take(At(0), kCoinNormal, 2);
-    Take(At(8), kCoinNormal, 1);
-    g_pRoundMgr->m_bResumedRound = true;
-    g_pRoundMgr->StartRoundTimer(0);
-    Run(1);
-    ASSERT_EQ(Rule().m_nLeader, 0);
-    At(0).Leave();
-    EXPECT_EQ(RunToReport().m_nBestPlayer, kNoPlayer) << "the second best has won nothing";
 }
 
 TEST_F(CoinMatch, NobodyWinsOnTheServerThatAllAreLeaving) {

@@ -366,65 +366,6 @@ TEST_F(SheepMatch, WhoDiesForNothingComesBackAsAWolf) {
     EXPECT_FALSE(Of(anna).m_fWolfStart);
 }
 
-TEST_F(SheepMatch, PointsGoAlongToAnotherServer) {
-    BeginSheep();
-    MatchClient &anna = At(0), &ben = At(8);
-    Take(anna, kSheepNormal, 2);
-    const int score = Of(anna).m_nScore;
-    Of(anna).m_nStolen = 3;
-    RoomExtInfo match;
-    Rule().HandOver(match);
-    match.tSlot[0].nUserNumber = ben.Character().m_nUsn;  // there he has another slot
-    Rule().TakeOver(match);
-    EXPECT_EQ(Of(ben).m_nScore, score);
-    EXPECT_EQ(Of(ben).m_nPickedUp, 2);
-    EXPECT_EQ(Of(ben).m_nStolen, 3);
-}
-
-TEST_F(SheepMatch, WhatHasComeAlreadyDoesNotComeAgainOnAnotherServer) {
-    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 80'000});
-    RoomExtInfo match;
-    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {45'000}};
-    Rule().TakeOver(match);
-    Run(1.2f);
-    EXPECT_EQ(At(0).CountHeard(MSG_SC_SHEEP_CREATE), 0u) << "both curses are past";
-
-    match.tSlot[0].anExtra = {81'000};
-    g_pRoundMgr->StartRoundTimer(20);
-    Rule().TakeOver(match);
-    Run(1.2f);
-    EXPECT_TRUE(Rule().IsGoldMinigame());
-    EXPECT_LT(g_pRoundMgr->m_fRoundTimeLeft, 20) << "the last minute goes on";
-}
-
-TEST_F(SheepMatch, AMatchThatWasDecidedOnAnotherServerHasNoLastMinute) {
-    BeginSheep({.gameType = kGameTypeSheep, .winType = kWinByScore, .goal = 50'000});
-    RoomExtInfo match;
-    match.tSlot[0] = {.nUserNumber = At(0).Character().m_nUsn, .anExtra = {51'000}};
-    g_pRoundMgr->m_bResumedRound = true;
-    Rule().TakeOver(match);
-    EXPECT_EQ(Rule().m_eState, kGatheringWait);
-    EXPECT_FALSE(Rule().IsGoldMinigame());
-}
-
-TEST_F(SheepMatch, WhoComesFromAnotherServerInTheLastMinuteHasHisPoints) {
-    away = {9};
-    BeginSheep();
-    g_pRoundMgr->StartRoundTimer(60);
-    Run(1);
-    ASSERT_TRUE(Rule().IsGoldMinigame());
-    g_pRoundMgr->m_bResumedRound = true;
-    GetRoomExtInfo()->tSlot[9] = {.bInUse = true, .nUserNumber = 109, .nHealth = 80, .anExtra = {5000}};
-    const MatchClient& late = At(9);
-    ASSERT_TRUE(At(9).Enter());
-    Run(1.1f);
-    EXPECT_EQ(late.Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
-    EXPECT_EQ(GetShownScore(&late.Character()), 5000);
-    const std::vector<MessageReader> scores = FindHeard(engine, late.Client(), MSG_SC_SHEEP_MINIGAMESCORE);
-    ASSERT_FALSE(scores.empty());
-    EXPECT_EQ(MessageReader(scores.back()).ReadBits(32), 0u) << "in this minute he has got none";
-}
-
 TEST_F(SheepMatch, GoesOnWithoutItsScript) {
     const OwnScripts scripts{{"Script/Mode/Sheep/SheepBaseData.nut", ""}};
     engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});

@@ -1,5 +1,6 @@
 #include "modes/team/light_team_match.h"
 #include "equipment/explosive.h"
+#include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
@@ -130,17 +131,18 @@ TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
     for (const int slot : {8, 9}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_C4DETECTED), 0u);
 }
 
-TEST_F(LightMatch, ThePlantedBombStaysInItsPlaceOnAnotherServer) {
+TEST_F(LightMatch, AnotherServerHearsOfThePlantedBombAndWhereTheDroppedOneLies) {
     BeginRound();
     At(1).TakeWeapon(0);
     At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
     Run(0.1f);
     ASSERT_FALSE(At(1).HasWeapon(kBombSlot));
     Plant(At(0));
-    const LTVector place = PlaceOf(*g_pExplosive);
+    LTVector place;
+    ASSERT_TRUE(FindDroppedBombPosition(&place));
     engine.ReceiveFromServerApp(host::OrderHandOver());
     const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
-    EXPECT_TRUE(state.m_Match.bBombPlanted && !state.m_Match.bBombDropped);
+    EXPECT_TRUE(state.m_Match.bBombPlanted && state.m_Match.bBombDropped);
     EXPECT_EQ(state.m_Match.bombPosition, place);
 }
 

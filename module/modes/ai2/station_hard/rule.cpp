@@ -121,20 +121,6 @@ void CGameRuleAI2Mode_BrokenStationHard::OnGameStateEnd(int state) {
     }
 }
 
-/// With what the core is about to get back.
-void CGameRuleAI2Mode_BrokenStationHard::HandOver(RoomExtInfo& match) {
-    CGameRuleAI2Mode::HandOver(match);
-    if (IsCoreLost()) return;
-    int& damage = match.tTeam[0].nRoundWins;
-    damage = std::max(damage - (m_nGameState == kStateLevelBreak ? GetRecoveryAmount() : m_nRecoveryAmount), 0);
-}
-
-void CGameRuleAI2Mode_BrokenStationHard::BeginTakenRound() {
-    m_nTakenRound = GetRound();
-    CGameRuleAI2Mode::BeginTakenRound();
-    if (GetRound() >= kDoorRound) QueueGameState(kStateDoorOpens);
-}
-
 // --- The core recovers
 
 void CGameRuleAI2Mode_BrokenStationHard::ReadMaxRound() {
@@ -162,7 +148,7 @@ int CGameRuleAI2Mode_BrokenStationHard::GetRecoveryAmount() const {
 void CGameRuleAI2Mode_BrokenStationHard::SendRoundStart() {
     constexpr float kDelay = 1.5f;  // seconds
     CGameRuleAI2Mode::SendRoundStart();
-    m_nRecoveryAmount = GetRound() == m_nTakenRound ? 0 : GetRecoveryAmount();
+    m_nRecoveryAmount = GetRecoveryAmount();
     m_fRecoveryCountdown = kDelay;
 }
 

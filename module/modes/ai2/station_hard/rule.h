@@ -25,7 +25,6 @@ struct HardStationMatch {
     std::vector<float> m_RecoveryRates;  ///< share of the core's limit that comes back after each round, from 1 on
     float m_fRecoveryCountdown = 0;      ///< seconds until it does
     int m_nRecoveryAmount = 0;           ///< 0: nothing is to come back
-    int m_nTakenRound = 0;               ///< before which the core has recovered on another server
     EliteKillRandomBuff m_Buff;
     bool m_bHeroClear = false;
     AI2ModeReplicationServerAgent m_Replication;
@@ -41,7 +40,6 @@ public:
     void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
-    void HandOver(RoomExtInfo& match) override;
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
     const AI2RuleKeys& GetKeys() const override;
@@ -57,7 +55,6 @@ public:
 
 protected:
     const std::map<std::string, int>& GetKinds() const override;
-    void BeginTakenRound() override;
     bool IsCountedKind(const std::string& kind) const override { return kind != "Crawler" && kind != "EliteCrawler"; }
 
 private:

@@ -15,8 +15,6 @@ namespace {
 /// How a mission ends, or begins, by itself.
 enum TimeEndType : int { kFailsAtStageEnd = 2, kClearedByTime = 3, kFailsByTime = 4, kBeginsByTime = 5 };
 
-constexpr int kMostKnown = 31;  // to another server
-
 void SendMissionState(const AiMissionInfo& mission, float value, HCLIENT client) {
     MessageWriter notice = Pack(MSG_SC_UPDATE_AI_MISSION_STATE);
     notice.WriteBits(static_cast<std::uint32_t>(mission.m_nState), 8);
@@ -92,19 +90,6 @@ void CAI3DezivIdovurMissionMgr::SendMissionStatesTo(HCLIENT client) const {
     for (const auto& [id, mission] : m_Missions)
         if (BeginsBefore(mission, GetRoomInfo()->nAILevel - 2))
             SendMissionState(mission, std::max(mission.m_fMissionTime, 0.0f), client);
-}
-
-int CAI3DezivIdovurMissionMgr::GetDecided(int state, int nextStage) const {
-    unsigned missions = 0;
-    for (const auto& [id, mission] : m_Missions)
-        if (mission.m_nState == state && mission.m_iStartIndex < nextStage - 1 && id >= 0 && id < kMostKnown)
-            missions |= 1u << id;
-    return static_cast<int>(missions);
-}
-
-void CAI3DezivIdovurMissionMgr::Decide(int state, int missions) {
-    for (int id = 0; id < kMostKnown; ++id)
-        if (static_cast<unsigned>(missions) >> id & 1) ChangeMissionState(id, state);
 }
 
 void CAI3DezivIdovurMissionMgr::UpdateMissions(float seconds) {

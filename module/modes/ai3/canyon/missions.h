@@ -37,11 +37,6 @@ public:
     void SendMissionStatesTo(HCLIENT client) const;
     void UpdateMissions(float seconds);
 
-    // For another server: the missions as bits, by their numbers.
-
-    int GetDecided(int state, int nextStage) const;  ///< what begins with the next stage is open again
-    void Decide(int state, int missions);
-
 private:
     void UpdateRunning(AiMissionInfo& mission, float seconds);
     void UpdateWaiting(AiMissionInfo& mission, float seconds);

@@ -12,13 +12,6 @@
 
 #include <algorithm>
 
-namespace {
-
-/// What another server hears of the canyon, in the records of teams: those behind the party's are free.
-enum HandedOver : std::size_t { kParty = 1, kState, kFailedMissions, kClearedMissions };
-
-}  // namespace
-
 template <>
 GameRule& RuleObject<CAI3DezivIdovur_GameRule>() {
     static CAI3DezivIdovur_GameRule rule;
@@ -136,35 +129,4 @@ void CAI3DezivIdovur_GameRule::LogInClient(HCLIENT client, std::uint8_t player) 
 void CAI3DezivIdovur_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     CAI3Base_GameRule::LogOutClient(client, player);
     std::erase_if(m_PendingMapPoints, [=](const PendingMapPoint& pending) { return pending.m_nPlayer == player; });
-}
-
-// --- From server to server
-
-/// What has begun begins anew there: a stage, or the wait behind it with its results.
-void CAI3DezivIdovur_GameRule::HandOver(RoomExtInfo& match) {
-    CAI3Base_GameRule::HandOver(match);
-    const bool isWaiting = !IsStageRunning() && m_nGameState != kStateGameEnd;
-    const int next = std::max(GetRoomInfo()->nAILevel - IsStageRunning(), 1);  // also before the match begins
-    match.tTeam[kParty].nRoundWins = next;
-    match.tTeam[kState].nRoundWins = isWaiting ? m_nGameState : int{kNoGameState};
-    match.tTeam[kFailedMissions].nRoundWins = m_Missions.GetDecided(kMissionFailed, next);
-    match.tTeam[kClearedMissions].nRoundWins = m_Missions.GetDecided(kMissionCleared, next);
-}
-
-void CAI3DezivIdovur_GameRule::TakeOver(const RoomExtInfo& match) {
-    CAI3Base_GameRule::TakeOver(match);
-    const int next = std::clamp(match.tTeam[kParty].nRoundWins, 1, std::max(m_nMaxRound, 0) + 1);
-    if (!match.bRoundInProgress || next == 1) return;  // the first stage has just begun
-    ClearRespawnGroups();
-    GetRoomInfo()->nAILevel = next;
-    m_bHasPlayed = true;
-    m_Missions.Decide(kMissionFailed, match.tTeam[kFailedMissions].nRoundWins);
-    m_Missions.Decide(kMissionCleared, match.tTeam[kClearedMissions].nRoundWins);
-    WarpPlayers();
-    const int state = match.tTeam[kState].nRoundWins;
-    if (IsOneOf(state, kStateMonstersDead, kStateBossKilled, kStateNextStage, kStateResults, kStateCoresLost,
-                kStateFinalResults))
-        BeginGameState(state);
-    else
-        BeginNextStage();
 }

@@ -55,8 +55,6 @@ public:
     void Update(float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     bool IsWon() const;  ///< the last boss is dead
 
     // --- Stages: stages.cpp

@@ -78,15 +78,6 @@ void AI3RiveRarivElevatorSystem::ReturnToTop() {
     m_nFloorIndex = 0;
 }
 
-void AI3RiveRarivElevatorSystem::GoOnAt(int floor) {
-    AI3RiveRarivElevator* const cabin = FindCabin();
-    const std::optional<LTVector> stop = FindStop(floor);
-    if (!cabin || !stop || floor <= 0) return;
-    m_nFloorIndex = floor;
-    cabin->StandAt(stop->y);
-    SyncClient({});
-}
-
 void AI3RiveRarivElevatorSystem::Update(float seconds) {
     constexpr float kLeaveTime = 1, kLeaveTimeForTop = 4;
     AI3RiveRarivElevator* const cabin = FindCabin();

@@ -26,7 +26,6 @@ public:
     void Update(float seconds);
     void DescendToNextFloor();  ///< if there is one
     void ReturnToTop();
-    void GoOnAt(int floor);  ///< where the party was on another server
     bool IsElevatorMoving() const;
 
 private:

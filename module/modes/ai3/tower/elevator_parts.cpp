@@ -61,12 +61,6 @@ void AI3RiveRarivElevator::BeginMatch() {
     g_pServer->SetPosition(m_hObject, m_vHome);
 }
 
-void AI3RiveRarivElevator::StandAt(float height) {
-    LTVector position = GetPosition();
-    position.y = height;
-    g_pServer->SetPosition(m_hObject, position);
-}
-
 void AI3RiveRarivElevator::SetState(int state, const LTVector& target) {
     m_nState = state;
     m_vTarget = target;

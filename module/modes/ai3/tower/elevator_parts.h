@@ -19,7 +19,6 @@ public:
     std::uint32_t ObjectMessageFn(HOBJECT sender, MessageReader message) override;
 
     void BeginMatch();  ///< where the level has it
-    void StandAt(float height);
     void SetState(int state, const LTVector& target);
     void Ride(float seconds);
     bool IsAtRest() const { return m_nState == kAtRest; }

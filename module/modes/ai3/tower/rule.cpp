@@ -19,10 +19,6 @@
 namespace {
 
 constexpr int kBonusLevel = 99;  // whose monsters come in the bonus stage
-constexpr int kBottom = 2;       // floor
-
-/// What another server hears of the tower, in the records of teams: those behind the party's are free.
-enum HandedOver : std::size_t { kParty = 1, kFloor, kBonusStage, kPaidLevel };
 
 }  // namespace
 
@@ -169,10 +165,8 @@ void CAI3RiveRariv_GameRule::StartBonusRound() {
 }
 
 void CAI3RiveRariv_GameRule::RoundClearPoint() {
-    const int played = GetRoomInfo()->nAILevel - 1;
-    if (std::exchange(m_nPaidLevel, played) == played) return;  // on another server
     m_nRoundClearPoints = -1;
-    CallScriptFunction("GetRiveRarivRoundClearPoint", played);
+    CallScriptFunction("GetRiveRarivRoundClearPoint", GetRoomInfo()->nAILevel - 1);
     ReadScriptValues({{"AI3_RoundClearPoint", &m_nRoundClearPoints}});
     if (m_nRoundClearPoints >= 1) PayRoundClearPoints();
 }
@@ -241,49 +235,16 @@ void CAI3RiveRariv_GameRule::OnGameStateEnd(int state) {
 }
 
 /// Down, and from the bottom back up where the tower goes on.
-int CAI3RiveRariv_GameRule::GetNextFloor() const {
-    if (m_Elevator.m_nFloorIndex < kBottom) return m_Elevator.m_nFloorIndex + 1;
-    return GetRoomInfo()->nDifficulty > kDifficultyNormal ? 0 : kBottom;
-}
-
 void CAI3RiveRariv_GameRule::ChangeFloor() {
-    const int next = GetNextFloor();
-    if (m_nMaxRound < GetRoomInfo()->nAILevel || next == m_Elevator.m_nFloorIndex) return;
-    if (next == 0) {
-        m_Elevator.ReturnToTop();
-    } else {
+    constexpr int kBottom = 2;
+    if (m_nMaxRound < GetRoomInfo()->nAILevel) return;
+    if (m_Elevator.m_nFloorIndex < kBottom) {
         m_Elevator.DescendToNextFloor();
         QueueGameState(kStateDescent);
+    } else if (GetRoomInfo()->nDifficulty > kDifficultyNormal) {
+        m_Elevator.ReturnToTop();
+    } else {
+        return;
     }
-    OpenAmmoSupply();
-}
-
-// --- From server to server
-
-/// What has begun begins anew there: a level, or the bonus stage.
-void CAI3RiveRariv_GameRule::HandOver(RoomExtInfo& match) {
-    RuleOfMatch::HandOver(match);
-    const int level = GetRoomInfo()->nAILevel;
-    const bool isBossDead = IsOneOf(m_nGameState, kStateBossDead, kStateFloorChange);
-    const bool isOver = isBossDead || m_BonusStage.IsActive() || IsSpawnFinished();
-    const bool isBonusOver = m_BonusStage.m_eState == CAI3RiveRariv_BonusStageSystem::kClose;
-    match.tTeam[kParty].nRoundWins = isOver ? level : level - 1;
-    match.tTeam[kFloor].nRoundWins = isBossDead ? GetNextFloor() : m_Elevator.m_nFloorIndex;
-    match.tTeam[kBonusStage].nRoundWins = isBonusOver ? 1 + m_BonusStage.m_bSuccess : 0;
-    match.tTeam[kPaidLevel].nRoundWins = m_nPaidLevel;
-}
-
-void CAI3RiveRariv_GameRule::TakeOver(const RoomExtInfo& match) {
-    RuleOfMatch::TakeOver(match);
-    if (!match.bRoundInProgress) return;
-    int& level = GetRoomInfo()->nAILevel;
-    level = std::clamp(match.tTeam[kParty].nRoundWins, 1, std::max(m_nMaxRound, 0) + 1);
-    m_bHasPlayed = level > 1;
-    m_nPaidLevel = match.tTeam[kPaidLevel].nRoundWins;
-    if (const int result = match.tTeam[kBonusStage].nRoundWins; result > 0) {
-        m_BonusStage.m_eState = CAI3RiveRariv_BonusStageSystem::kClose;
-        m_BonusStage.m_bSuccess = result > 1;
-    }
-    m_Elevator.GoOnAt(match.tTeam[kFloor].nRoundWins);
     OpenAmmoSupply();
 }

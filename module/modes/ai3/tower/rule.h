@@ -17,7 +17,6 @@ enum TowerState : int {
 /// What belongs to one match.
 struct RiveRarivMatch {
     CAI3RiveRariv_BonusStageSystem m_BonusStage;
-    int m_nPaidLevel = -1;  ///< the last one whose clear points the players have got
 };
 
 class CAI3RiveRariv_GameRule : public RuleOfMatch<CAI3Base_GameRule, RiveRarivMatch> {
@@ -33,8 +32,6 @@ public:
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
 
     void OnGameStateBegin(int state) override;
     void OnGameStateEnd(int state) override;
@@ -59,7 +56,6 @@ public:
 
 private:
     void StartBonusRound();
-    int GetNextFloor() const;  ///< after a boss
     void ChangeFloor();
     void OpenAmmoSupply() const;  ///< that of the lift's floor alone
 

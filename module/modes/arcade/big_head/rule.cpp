@@ -11,7 +11,6 @@
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/capped_sum.h"
@@ -79,17 +78,6 @@ std::int8_t SlotOf(const Player* player) {
     return player ? static_cast<std::int8_t>(player->tCharacterIndex) : std::int8_t{-1};
 }
 
-void TakeBack(Player& player, const ResumeRecord& known) {
-    player.m_Points.m_nCount = CheckPoints(known.anExtra[0]);
-    UnpackCounters(known.anExtra[1], player.m_BigHeadKills.m_nCount, player.m_BigHeadsKilled.m_nCount);
-}
-
-/// What he has reached on another server, as long as he hasn't gone on with it here. He may come later than others.
-void TakeBack(Player& player) {
-    const ResumeRecord* const known = FindResumeRecord(player.tCharacterIndex);
-    if (known && !g_pRoundMgr->m_RespawnInfo[player.tCharacterIndex].m_bInRound) TakeBack(player, *known);
-}
-
 template <class Number, class Value>
 Number CutTo(Value value) {
     return static_cast<Number>(std::clamp<std::int64_t>(value, 0, std::numeric_limits<Number>::max()));
@@ -145,28 +133,6 @@ void GameRule_BigHead::StartMatch() {
         player.EndBigHead();
         static_cast<BigHeadRecord&>(player) = {};
     });
-}
-
-/// What the players have reached. The teams collect anew for their next show time.
-void GameRule_BigHead::HandOver(RoomExtInfo& match) {
-    HandOverTotals(match, static_cast<int>(m_Teams.size()), std::as_bytes(std::span(m_nAwards)));
-    ForEachBigHead([&](const Player& player) {
-        match.tSlot[player.tCharacterIndex].anExtra = {
-            CutTo<std::uint32_t>(player.m_Points.m_nCount),
-            PackCounters(player.m_BigHeadKills.m_nCount, player.m_BigHeadsKilled.m_nCount)};
-    });
-}
-
-/// The players' own: FillGameEndRecord.
-void GameRule_BigHead::TakeOverResults(const RoomExtInfo& match) {
-    TakeOverTotals(match, static_cast<int>(m_Teams.size()), std::as_writable_bytes(std::span(m_nAwards)));
-}
-
-void GameRule_BigHead::TakeOver(const RoomExtInfo& match) {
-    TakeOverResults(match);
-    for (const ResumeRecord& user : match.tSlot)
-        if (auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(FindUserSlot(user.nUserNumber))))
-            TakeBack(*player, user);
 }
 
 void GameRule_BigHead::Update(float seconds) {
@@ -238,7 +204,6 @@ void GameRule_BigHead::SendShowKills(std::uint8_t team, HCLIENT client) const {
 
 void GameRule_BigHead::LogInClient(HCLIENT client, std::uint8_t slot) {
     auto* const player = dynamic_cast<Player*>(g_pCharacterMgr->GetCharacter(slot));
-    if (player) TakeBack(*player);
     if (player && PlaysInMatch(slot) && IsInShowTime(*player)) player->SetBigHead();  // he will be one when he lives
     GAMEPROTO_SC_BIGHEAD_INFO info;
     ForEachBigHead([&](const Player& other) {
@@ -365,7 +330,6 @@ void GameRule_BigHead::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CC
 void GameRule_BigHead::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     CEPMgr& book = *GetRoundRecordBlock();
     ForEachBigHead([&](Player& player) {
-        TakeBack(player);
         const int slot = player.tCharacterIndex, user = GetUserNumberOfCharacter(&player);
         report.m_nBigHeadKills[slot] = CutTo<std::uint16_t>(player.m_BigHeadKills.m_nCount);
         report.m_nBigHeadsKilled[slot] = CutTo<std::uint16_t>(player.m_BigHeadsKilled.m_nCount);

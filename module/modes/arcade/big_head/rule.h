@@ -41,9 +41,6 @@ public:
     void OnRoundEnd(RoundResult& result) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnWearSack(CPlayerObj* player) override;

@@ -4,7 +4,6 @@
 #include "modes/arcade/coins/notices.h"
 #include "modes/arcade/coins/rule.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "shell/class_registration.h"
 
 #include <algorithm>
@@ -15,7 +14,6 @@ REGISTER_CLASS(GamePlayer_CoinMode);
 namespace {
 
 constexpr int kCoinPoints = 5, kGoldPoints = 30, kChainPoints = 15;
-constexpr unsigned kHeadStartShift = 24;  // of a record, where the points are below it
 
 GameRule_CoinMode& Rule() { return GameRule_CoinMode::GetInstance(); }
 
@@ -33,19 +31,6 @@ int CountCoinPlayers(const GamePlayer_CoinMode* leaver) {
 void GamePlayer_CoinMode::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     GatheringPlayer::Respawn(nano, option, respawnCode);
     if (!GetChain().empty()) ReleaseFollowers(false);
-}
-
-void GamePlayer_CoinMode::HandOver(ResumeRecord& record) const {
-    const auto points = static_cast<std::uint32_t>(std::clamp(m_nCollected, 0, (1 << kHeadStartShift) - 1));
-    record.anExtra = {points | static_cast<std::uint32_t>(m_nHeadStart) << kHeadStartShift,
-                      PackCounters(CountGathered(), CountStolen())};
-}
-
-void GamePlayer_CoinMode::Resume(const ResumeRecord& record) {
-    static_cast<CoinPlayerMatch&>(*this) = CoinPlayerMatch();
-    m_nCollected = CheckPoints(record.anExtra[0] & ((1 << kHeadStartShift) - 1));
-    m_nHeadStart = static_cast<int>(record.anExtra[0] >> kHeadStartShift);
-    UnpackCounters(record.anExtra[1], m_anCoins[kCoinsGathered], m_anCoins[kCoinsStolen]);
 }
 
 // ---- His chain

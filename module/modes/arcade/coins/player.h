@@ -7,8 +7,6 @@
 #include <array>
 #include <vector>
 
-struct ResumeRecord;
-
 /// What has happened to his coins and chains. The report has all but the last one, in this order.
 enum CoinCounter : std::size_t {
     kCoinsGathered = 0,
@@ -41,12 +39,6 @@ public:
     int CountGathered() const { return m_anCoins[kCoinsGathered] + m_anCoins[kGoldGathered]; }
     int CountStolen() const { return m_anCoins[kCoinsStolen] + m_anCoins[kGoldStolen]; }
     void ReleaseFollowers(bool banked);  ///< all his coins
-
-    // What goes along to another server.
-
-    void HandOver(ResumeRecord& record) const;
-    void Resume(const ResumeRecord& record);
-
 private:
     std::vector<HOBJECT> GetChain() const;
     bool HasGold() const { return FindCarriedKind(kCoinGold); }

@@ -8,7 +8,6 @@
 #include "protocol/arcade.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -36,9 +35,7 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (const RespawnInfo* const info = g_pRoundMgr->GetRespawnInfo(player); info && info->m_bInRound)
         return;  // he plays already, and only asks again
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
-    if (const ResumeRecord* const known = FindResumeRecord(player))
-        newcomer->Resume(*known);
-    else if (const auto left = m_Leavers.find(newcomer->m_nUsn); left != m_Leavers.end())
+    if (const auto left = m_Leavers.find(newcomer->m_nUsn); left != m_Leavers.end())
         static_cast<CoinPlayerMatch&>(*newcomer) = left->second;
     else if (PlaysInMatch(player))
         newcomer->m_nHeadStart = GetHeadStart(player);

@@ -156,16 +156,3 @@ void GameRule_CoinMode::FillResults(GAMEPROTO_SS_GAMEEND& report) const {
         report.m_nCoinScore += static_cast<std::uint32_t>(player.GetCoinScore());
     });
 }
-
-// ---- On another server, where the coins are laid anew
-
-void GameRule_CoinMode::HandOver(RoomExtInfo& match) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const GamePlayer_CoinMode* const player = GetCoinPlayer(slot)) player->HandOver(match.tSlot[slot]);
-}
-
-void GameRule_CoinMode::TakeOver(const RoomExtInfo& match) {
-    GatheringRule::TakeOver(match);
-    for (const ResumeRecord& record : match.tSlot)
-        if (GamePlayer_CoinMode* const player = GetCoinPlayer(FindUserSlot(record.nUserNumber))) player->Resume(record);
-}

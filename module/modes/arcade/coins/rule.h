@@ -34,8 +34,6 @@ public:
 
     const char* GetPlayerClass() override { return "GamePlayer_CoinMode"; }
     void StartMatch() override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void BroadcastScores();
 
     // Clients. Bodies: requests.cpp

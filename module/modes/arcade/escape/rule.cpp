@@ -270,27 +270,6 @@ void GameRule_EscapeTeamMatch::OnRoundEnd(RoundResult& /*result*/) {
     SendStage(kEscapeRoundOver);
 }
 
-// --- On another server: the round begins anew there, with a VIP. Its events travel in place of the
-// reasons for which rounds ended, which this mode doesn't count.
-
-void GameRule_EscapeTeamMatch::HandOver(RoomExtInfo& match) {
-    std::ranges::copy(m_anEvents, match.anRoundEndReason.begin());
-    for (std::size_t slot = 0; slot < kMaxPlayers; ++slot)
-        match.tSlot[slot].anExtra = {m_anVipKills[slot], m_anEscapes[slot]};
-}
-
-void GameRule_EscapeTeamMatch::TakeOver(const RoomExtInfo& match) {
-    std::ranges::transform(match.anRoundEndReason, m_anEvents.begin(),
-                           [](std::int32_t count) { return static_cast<std::uint8_t>(count); });
-    g_pRoundMgr->m_anRoundEndReasons = {};
-    for (const ResumeRecord& user : match.tSlot) {
-        const int slot = FindUserSlot(user.nUserNumber);
-        if (slot == -1) continue;
-        m_anVipKills[slot] = user.anExtra[0];
-        m_anEscapes[slot] = user.anExtra[1];
-    }
-}
-
 // --- Clients
 
 void GameRule_EscapeTeamMatch::LogInClient(HCLIENT client, std::uint8_t player) {

@@ -70,9 +70,6 @@ public:
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
 
     bool CheckRoundEnd();  ///< true when it has ended the round
 

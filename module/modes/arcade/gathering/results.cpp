@@ -7,7 +7,6 @@
 #include "protocol/game_end.h"
 #include "protocol/round.h"
 #include "protocol/user_stat.h"
-#include "rules/comeback.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -84,9 +83,6 @@ void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const 
 int GatheringRule::GetFinalEP(int slot) const {
     if (m_eState < kGatheringOver || !CanEarn(slot)) return 0;
     const UserInfo& user = *GetUserInfoSlot(slot);
-    const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
-    const bool isBack = HasBeenHere(user.nUserNumber) && record && record->m_bInUse;
-    if (m_bDecidedElsewhere && isBack) return 0;  // he was paid when he left
     // The clock goes by half seconds.
     return user.fJoinTime <= m_fDecisionTime ? GetEP(slot) : 0;
 }

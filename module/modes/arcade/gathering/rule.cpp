@@ -3,7 +3,6 @@
 #include "modes/arcade/gathering/start_points.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/object_list.h"
@@ -95,17 +94,7 @@ void GatheringRule::SetGameEndState(int state) {
         m_fDecisionTime = g_pRoundMgr->GetMatchTime();
         AnnounceGameOver();
     }
-    if (state != kGatheringReport) return;
-    if (m_bDecidedElsewhere) UpdateHonours();  // those who have played there have come since
-    SendReport();
-}
-
-/// Of a match that was decided on the other server only the report is missing. It is for all who have played.
-void GatheringRule::TakeOver(const RoomExtInfo& match) {
-    if (!g_pRoundMgr->m_bResumedRound || match.fRoundTimeLeft > 0) return;
-    m_bDecidedElsewhere = true;
-    m_eState = kGatheringWait;
-    m_fReportCountdown = kTimeToComeBack;
+    if (state == kGatheringReport) SendReport();
 }
 
 bool GatheringRule::IsLeftAlone() const {
@@ -113,8 +102,7 @@ bool GatheringRule::IsLeftAlone() const {
     const CRoundMgr& rounds = *g_pRoundMgr;
     if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
     // The others may be on their way to another server, or into this match.
-    if (rounds.m_bHostExitReqSent || rounds.m_bNoForceEnd) return false;
-    return !rounds.m_bResumedRound || g_pServer->GameTime() - rounds.m_fRoundStartTime >= kTimeToComeBack;
+    return !rounds.m_bHostExitReqSent && !rounds.m_bNoForceEnd;
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {

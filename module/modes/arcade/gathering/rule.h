@@ -40,7 +40,6 @@ struct GatheringMatch {
     std::uint8_t m_nBestCollector = kNoPlayer;
     std::uint8_t m_nBestThief = kNoPlayer;
     float m_fDecisionTime = std::numeric_limits<float>::max();  ///< of the match clock. Who comes later earns nothing
-    bool m_bDecidedElsewhere = false;                           ///< on the server from which the match comes
 };
 
 /// By one player.
@@ -65,7 +64,6 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< the last player has left before SendReport
 

@@ -83,12 +83,6 @@ void PlayerController_WeaponMaster::BeginMatch() {
     m_nPoolWeapon = kNoWeapon;
 }
 
-void PlayerController_WeaponMaster::Resume(int points) {
-    m_nPoints = points;
-    m_nKills = m_tScore[kScoreKills];
-    m_nDeaths = m_tScore[kScoreDeaths];
-}
-
 void PlayerController_WeaponMaster::SetLevel(int level) {
     if (level >= 1 && level <= Levels().GetTop()) m_nPoints = Levels().GetStart(level);
 }

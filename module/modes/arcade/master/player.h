@@ -19,7 +19,6 @@ public:
     bool HasBigHead() const;
 
     void BeginMatch();
-    void Resume(int points);  ///< what he had reached on another server; his kills and deaths are in his score
     void SetLevel(int level);
     void SetPoints(int points) { m_nPoints = points; }
     /// `event` tells what they are for: one event raises him by one level at most.

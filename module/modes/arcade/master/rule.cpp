@@ -12,7 +12,6 @@
 #include "protocol/weapon_master.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -175,11 +174,7 @@ void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
     const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
     if (!FindEntry(slot) || (record && !record->m_bInRound)) {
         if (Player* const player = FindPlayer(slot)) {
-            const ResumeRecord* const resumed = FindResumeRecord(slot);
-            if (resumed)
-                player->Resume(CheckPoints(resumed->anExtra[0]));
-            else
-                player->SetLevel(m_nCatchUpLevel);
+            player->SetLevel(m_nCatchUpLevel);
             if (!FindEntry(slot)) m_Ranking.push_back({.m_nPlayer = slot});
             *FindEntry(slot) = {.m_nPlayer = slot,
                                 .m_nKills = player->m_nKills,
@@ -204,34 +199,6 @@ void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {
         if (!m_Ranking.empty()) notice.m_nLeader = static_cast<std::int8_t>(m_Ranking.front().m_nPlayer);
     }
     SendToClient(Pack(MSG_SC_WEAPONMASTER_LOGIN_INFO, notice), client);
-}
-
-/// Everybody's points, and who has won: he may have left.
-void GameRule_WeaponMaster::HandOver(RoomExtInfo& match) {
-    ForEachMaster([&](const Player& player) {
-        match.tSlot[player.tCharacterIndex].anExtra = {static_cast<std::uint32_t>(std::max(player.GetPoints(), 0)),
-                                                       static_cast<std::uint32_t>(std::max(m_nMaster, 0))};
-    });
-}
-
-void GameRule_WeaponMaster::TakeOver(const RoomExtInfo& match) {
-    TakeOverResults(match);
-    if (m_nMaster != -1) Crown(m_nMaster);
-    for (const ResumeRecord& user : match.tSlot)
-        if (Player* const player = FindPlayer(FindUserSlot(user.nUserNumber))) player->ApplyLevelWeapons();
-    SendScores(m_bLeader);
-}
-
-void GameRule_WeaponMaster::TakeOverResults(const RoomExtInfo& match) {
-    for (const ResumeRecord& user : match.tSlot) {
-        if (const auto master = static_cast<int>(user.anExtra[1]); master > 0) m_nMaster = master;
-        Player* const player = FindPlayer(FindUserSlot(user.nUserNumber));
-        if (!player) continue;
-        player->Resume(CheckPoints(user.anExtra[0]));
-        if (!FindEntry(player->tCharacterIndex)) m_Ranking.push_back({.m_nPlayer = player->tCharacterIndex});
-        player->RefreshRank();
-    }
-    SortRanking();
 }
 
 // ---- The ranking
@@ -318,11 +285,8 @@ void GameRule_WeaponMaster::OnRoundEnd(RoundResult& result) {
 
 void GameRule_WeaponMaster::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nMaster = static_cast<std::uint32_t>(m_nMaster);
-    ForEachMaster([&](Player& player) {
+    ForEachMaster([&](const Player& player) {
         const int slot = player.tCharacterIndex;
-        // The match may end before he could go on with it here.
-        const ResumeRecord* const known = FindResumeRecord(slot);
-        if (known && !g_pRoundMgr->m_RespawnInfo[slot].m_bInRound) player.Resume(CheckPoints(known->anExtra[0]));
         report.m_nMasterLevel[slot] = static_cast<std::uint32_t>(player.GetLevel());
         report.m_bMasterFirst[slot] = !m_Ranking.empty() && m_Ranking.front().m_nPlayer == slot;
         if (player.IsAtTop()) report.m_nMaster = static_cast<std::uint32_t>(GetUserNumberOfCharacter(&player));

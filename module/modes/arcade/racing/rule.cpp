@@ -10,7 +10,6 @@
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
@@ -22,7 +21,6 @@
 #include "world/pass_list.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace {
 
@@ -37,21 +35,19 @@ std::int32_t FindGoldSnowboard(const UserInfo& user) {
     return 0;
 }
 
-/// To everybody, or to one who comes later.
-void AnnounceVehicles(HCLIENT client) {
+void AnnounceVehicles() {
     GAMEPROTO_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO notice;
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         const std::uint8_t slot = player.tCharacterIndex;
         const UserInfo& user = *GetUserInfoSlot(slot);
         const Vehicle vehicle = GetVehicle(user);
         if (vehicle == kNoVehicle) return;
-        if (!client)
-            PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
-                     vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
+        PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
+                 vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
         if (vehicle == kBike) return;
         notice.m_Items.push_back({slot, kGoldSnowboardEffect, FindGoldSnowboard(user)});
     });
-    if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), client);
+    if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), {});
 }
 
 }  // namespace
@@ -87,7 +83,7 @@ void CGameRuleAIRacing::StartMatch() {
         if (auto* const checkpoint = FindObject<CCheckPointVolume>(gate)) checkpoint->MixStartPoints();
     if (!HasFinishLine()) PrintLog(PrintLevel::Error, "The level has no FinishLineVolume: nobody can win this race");
     ForEachPerson(PlaysInMatch, [this](CCharacter& player) { EnterRace(player); });
-    AnnounceVehicles({});
+    AnnounceVehicles();
 }
 
 void CGameRuleAIRacing::Update(float seconds) {
@@ -105,72 +101,12 @@ void CGameRuleAIRacing::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMg
     UpdateRespawnCountdowns(roundMgr, seconds);
 }
 
-// --- A race that goes on on another server. Everybody starts there behind his last gate. Who has won may have left: he
-// travels as the won rounds of a team that races don't have. With a racer's lives, which travel in the same number, go:
-
-namespace {
-
-constexpr std::size_t kWinnersTeam = 2;
-
-struct ResumedRacer {
-    std::uint8_t m_nLives = 0;
-    std::uint8_t m_nCheckpoints = 0;
-    std::uint8_t m_nLastCheckpoint = 0;  ///< its place in the level
-    std::uint8_t m_nFinish = 0;          ///< 1: somebody has won already
-};
-
-}  // namespace
-
-void CGameRuleAIRacing::HandOver(RoomExtInfo& match) {
-    match.tTeam[kWinnersTeam].nRoundWins = std::max(m_nWinner, 0);
-    for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        const Racer& racer = m_Racers[slot];
-        if (!racer.m_hPlayer) continue;
-        std::uint32_t& extra = match.tSlot[slot].anExtra[1];
-        const auto last = std::ranges::find(m_Checkpoints, racer.m_hLastCheckpoint) - m_Checkpoints.begin();
-        extra =
-            std::bit_cast<std::uint32_t>(ResumedRacer{.m_nLives = static_cast<std::uint8_t>(std::min(extra, 0xFFu)),
-                                                      .m_nCheckpoints = static_cast<std::uint8_t>(racer.m_nCheckpoints),
-                                                      .m_nLastCheckpoint = static_cast<std::uint8_t>(last),
-                                                      .m_nFinish = m_bIsFinish});
-    }
-}
-
-void CGameRuleAIRacing::TakeOver(const RoomExtInfo& match) {
-    m_nStartTime -= ToMilliseconds(match.fRoundPlayTime);
-    if (const int winner = match.tTeam[kWinnersTeam].nRoundWins; winner > 0) m_nWinner = winner;
-    for (const ResumeRecord& user : match.tSlot)
-        m_bIsFinish |= std::bit_cast<ResumedRacer>(user.anExtra[1]).m_nFinish > 0;
-}
-
-void CGameRuleAIRacing::TakeOverResults(const RoomExtInfo& match) {
-    TakeOver(match);
-    for (int slot = 0; slot < kMaxPlayers; ++slot) TakeBack(slot);
-}
-
-void CGameRuleAIRacing::TakeBack(int slot) {
-    const ResumeRecord* const user = FindResumeRecord(slot);
-    if (!user) return;
-    const auto known = std::bit_cast<ResumedRacer>(user->anExtra[1]);
-    Racer& racer = m_Racers[slot];
-    racer.m_nCheckpoints = std::min(int{known.m_nCheckpoints}, static_cast<int>(m_Checkpoints.size()));
-    if (racer.m_nCheckpoints > 0 && known.m_nLastCheckpoint < m_Checkpoints.size())
-        racer.m_hLastCheckpoint = m_Checkpoints[known.m_nLastCheckpoint];
-    CCharacter* const player = GetCharacterInSlot(slot);
-    if (!player) return;
-    player->m_nBaseLife = std::min(int{known.m_nLives}, GetMostLives(*player));
-    // The gates before it lie behind him.
-    if (auto* const last = FindObject<CCheckPointVolume>(racer.m_hLastCheckpoint))
-        last->m_Passers.Add(player->m_hObject);
-}
-
 // --- Racers
 
 void CGameRuleAIRacing::EnterRace(CCharacter& player) {
     m_Racers[player.tCharacterIndex] = {.m_hPlayer = player.m_hObject,
                                         .m_Gauge = CTrickGaugeSystem(player.tCharacterIndex)};
     if (auto* const person = dynamic_cast<CPlayerObj*>(&player)) person->m_Talk.courseSpeed = 1;
-    TakeBack(player.tCharacterIndex);
 }
 
 Racer* CGameRuleAIRacing::FindRacer(HOBJECT player) {
@@ -182,11 +118,7 @@ Racer* CGameRuleAIRacing::FindRacer(HOBJECT player) {
 
 /// Whoever comes into a running race can't catch up: his client says goodbye.
 void CGameRuleAIRacing::LogInClient(HCLIENT client, std::uint8_t player) {
-    CCharacter* const character = GetCharacterInSlot(player);
-    if (character && FindResumeRecord(player)) {  // he comes from another server
-        EnterRace(*character);
-        return AnnounceVehicles(client);
-    }
+    const CCharacter* const character = GetCharacterInSlot(player);
     if (character && !FindRacer(character->m_hObject)) m_Racers[player] = {};  // of whoever had the place before
     if (!client) return;
     SendToClient(Pack(MSG_SC_RACINGMODE_LOADING_DELAY), client);

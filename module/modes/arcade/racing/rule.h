@@ -42,9 +42,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
@@ -76,7 +73,6 @@ public:
 
 private:
     void EnterRace(CCharacter& player);
-    void TakeBack(int slot);  ///< what he has reached on another server
 
     /// Answers what he gets, as the clients show it.
     int AddGamePoints(CCharacter& racer, int points, int kind, int trick);

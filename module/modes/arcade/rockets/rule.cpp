@@ -86,7 +86,6 @@ public:
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
 
     void OnRespawnLoadout(CCharacter* character) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void OnWearSack(CPlayerObj* player) override;
     bool CanPlayAnimation(CCharacter* character, int slot) override;
     bool AllowClientRequest65() override { return false; }
@@ -134,19 +133,6 @@ void SpecialRpgKnifeInfo::OnRespawnLoadout(CCharacter* character) {
     const bool isInAir =
         std::ranges::any_of(m_Rockets, [=](const auto& entry) { return entry.second.m_nShooter == slot; });
     m_Supplies[slot] = {.m_bBonus = hasBonus, .m_nRockets = isInAir ? 0 : hasBonus ? 2 : 1};
-}
-
-/// Whoever goes on here with his life still has what he had on the other server.
-void SpecialRpgKnifeInfo::TakeOver(const RoomExtInfo& match) {
-    constexpr int kMostRockets = 2;
-    if (!g_pRoundMgr->m_bResumedRound) return;
-    for (const ResumeRecord& record : match.tSlot) {
-        const int slot = FindUserSlot(record.nUserNumber);
-        const ResumedWeapon& launcher = record.tWeapon[kTargetSlotPrimary];
-        if (slot < 0 || slot >= kMaxPlayers || launcher.nId != g_nSpecialRpgKnifeWeapon) continue;
-        const int rockets = std::clamp<int>(launcher.nClip, 0, kMostRockets);
-        m_Supplies[slot] = {.m_bBonus = rockets == kMostRockets, .m_nRockets = rockets};
-    }
 }
 
 /// Each change of the bag takes the launcher away. The new one has no more rockets than there were left.

@@ -6,7 +6,6 @@
 #include "modes/arcade/sheep/manager.h"
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/roles.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -99,11 +98,6 @@ int GamePlayer_SheepMode::CountCarried(int kind) const {
 
 void GamePlayer_SheepMode::AddPointsPerSecond() {
     for (const CSheepBase* const sheep : GetCarried()) m_nScore += sheep->m_nPointsPerSecond;
-}
-
-void GamePlayer_SheepMode::Resume(const ResumeRecord& record) {
-    m_nScore = CheckPoints(record.anExtra[0]);
-    UnpackCounters(record.anExtra[1], m_nPickedUp, m_nStolen);
 }
 
 /// Curses go back to where ordinary sheep stood, and whose place a curse has taken is gone.

@@ -40,8 +40,6 @@ struct SheepPlayerMatch : SheepPlayerLife {
     std::optional<float> m_fHiddenStart;  ///< of his icon on the map
 };
 
-struct ResumeRecord;
-
 class GamePlayer_SheepMode : public GatheringPlayer, public SheepPlayerMatch {
 public:
     // Bodies: player.cpp
@@ -55,7 +53,6 @@ public:
     int CountCarried() const;
     int CountCarried(int kind) const;
     void AddPointsPerSecond();
-    void Resume(const ResumeRecord& record);  ///< what he had on another server
     void ReleaseAllSheep() { LetGo(GetCarried()); }
     void ReleaseAllOnLeave();
     bool DropOneSheep();  ///< for a better one; false when he has none that he could do without

@@ -10,7 +10,6 @@
 #include "protocol/arcade.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -36,12 +35,6 @@ int GetGoalOfTime(int minutes) {
 
 void GameRule_SheepMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (!GetCharacterInSlot(player)) return;
-    GamePlayer_SheepMode* const newcomer = GetSheepPlayer(player);
-    if (const ResumeRecord* const known = newcomer ? FindResumeRecord(player) : nullptr) {
-        newcomer->Resume(*known);
-        m_anScore[player] = newcomer->m_nScore;
-        if (m_bFinalPhase) m_anMinigameBase[player] = newcomer->m_nPhaseStartScore = newcomer->m_nScore;
-    }
     SendGoal(client);
     CSheepManager::SendSheepToClient(client);
     ForEachPerson<GamePlayer_SheepMode>(PlaysInMatch,

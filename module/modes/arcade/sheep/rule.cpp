@@ -4,7 +4,6 @@
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/mode_rules.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -153,28 +152,4 @@ void GameRule_SheepMode::SetGoldPhase(int phase) {
     m_nGoldDeadline = g_pServer->Milliseconds() + (phase == kGoldAnnounced ? kGoldWait : kGoldSoonWait);
     if (phase == kGoldLaid) m_Sheep.Lay(kSheepGold);
     SheepNotice(kNoticeGoldPhase).Int(phase).SendTo({});
-}
-
-// ---- On another server. The sheep stand where they stood at the start.
-
-void GameRule_SheepMode::HandOver(RoomExtInfo& match) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (const GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
-            match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(player->m_nScore),
-                                         PackCounters(player->m_nPickedUp, player->m_nStolen)};
-}
-
-void GameRule_SheepMode::TakeOver(const RoomExtInfo& match) {
-    GatheringRule::TakeOver(match);
-    int best = 0;  // also of those who aren't back yet
-    for (const ResumeRecord& record : match.tSlot) {
-        best = std::max(best, CheckPoints(record.anExtra[0]));
-        if (GamePlayer_SheepMode* const player = GetSheepPlayer(FindUserSlot(record.nUserNumber)))
-            player->Resume(record);
-    }
-    UpdateScores(true);
-    // What has come there doesn't come again, and the last minute goes on.
-    std::erase_if(m_CurseTimes, [](int time) { return g_pRoundMgr->m_fRoundTimeLeft <= time; });
-    std::erase_if(m_CurseScores, [=](int score) { return best > score; });
-    if (m_eState == kGatheringPlay && m_nFinalScore != 0 && best > m_nFinalScore) EnterFinalPhase();
 }

@@ -50,8 +50,6 @@ public:
     void ReleaseMatchObjects() override;
     void StartMatch() override;
     void Update(float seconds) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
 
     bool IsGoldMinigame() const { return m_bFinalPhase && m_nMinigame == kMinigameGold; }
 

@@ -15,7 +15,6 @@
 #include "protocol/presence.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -265,36 +264,9 @@ void GameRule_SoccerMode::RewardGoal() {
         if (auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot))) player->SendScoreBoardOnce();
 }
 
-// --- On another server
-
-void GameRule_SoccerMode::HandOver(RoomExtInfo& match) {
-    const std::array<int, 2>& goals = g_pRoundMgr->m_TeamTable.m_anObjective;
-    HandOverTotals(match, static_cast<int>(goals.size()), std::as_bytes(std::span(goals)));
-    ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        match.tSlot[player.tCharacterIndex].anExtra = {
-            static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreGoals])),
-            static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreGoalPoints]))};
-    });
-}
-
-void GameRule_SoccerMode::TakeOver(const RoomExtInfo& match) {
-    std::array<int, 2>& goals = g_pRoundMgr->m_TeamTable.m_anObjective;
-    TakeOverTotals(match, static_cast<int>(goals.size()), std::as_writable_bytes(std::span(goals)));
-    for (int& count : goals) count = CheckCounter(count);
-    for (const ResumeRecord& user : match.tSlot) TakeBack(FindUserSlot(user.nUserNumber), user);
-}
-
-void GameRule_SoccerMode::TakeBack(int slot, const ResumeRecord& user) {
-    CCharacter* const player = GetCharacterInSlot(slot);
-    if (!player) return;
-    player->m_tScore[kScoreGoals] = CheckCounter(user.anExtra[0]);
-    player->m_tScore[kScoreGoalPoints] = CheckCounter(user.anExtra[1]);
-}
-
 // --- Players
 
 void GameRule_SoccerMode::LogInClient(HCLIENT client, std::uint8_t player) {
-    if (const ResumeRecord* const known = FindResumeRecord(player)) TakeBack(player, *known);
     UserInfo* const user = GetUserInfoSlot(player);
     if (user && !user->bComputer && !user->bObserver) user->bSoccerEntry = true;
     m_bUseStarts = true;

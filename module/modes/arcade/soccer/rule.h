@@ -13,7 +13,6 @@
 #include <vector>
 
 class CSoccerBall;
-struct ResumeRecord;
 
 /// How play goes on after a goal. A match starts with the countdown. Everybody outside asks for the number.
 enum SoccerPhase : int {
@@ -60,9 +59,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     bool CanRespawn(CPlayerObj* player) override;
@@ -85,7 +81,6 @@ private:
     void SetPhase(int phase);
     void CountClaimedGoal();
     void TellOfBall(HCLIENT client) const;
-    static void TakeBack(int slot, const ResumeRecord& user);  ///< his goals
 };
 
 GameRule_SoccerMode* GetSoccerModeRule();           ///< null in all other modes

@@ -12,7 +12,6 @@
 #include "protocol/read_request.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -47,8 +46,6 @@ enum RoundEnding { kGotGpsFirst, kByBomb, kByNumber, kLostByNumber, kByLastOne, 
 std::uint8_t GetBombWinner(const LTVector& position) {
     return CDistrictMgr::GetInstance().FindDistrictAt(position) == 0 ? 1 : 0;
 }
-
-constexpr int kTeams = 2;
 
 std::uint16_t GetRoundSeconds() { return TruncateToUInt16(g_pRoundMgr->m_fRoundPlayTime); }
 
@@ -211,37 +208,6 @@ void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     }
 }
 
-// --- On another server the round begins anew.
-
-void GameRule_TM2::HandOver(RoomExtInfo& match) {
-    const TaggingTotals& totals = *this;
-    HandOverTotals(match, kTeams, std::as_bytes(std::span(&totals, 1)));
-    ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
-        const std::uint8_t slot = player.tCharacterIndex;
-        SetCountedUser(slot);
-        match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(CheckCounter(player.m_tScore[kScoreTagging])),
-                                     m_anPickUps[slot] + (std::uint32_t{m_anBombRuns[slot]} << 8)};
-    });
-}
-
-void GameRule_TM2::TakeOver(const RoomExtInfo& match) {
-    TaggingTotals& totals = *this;
-    TakeOverTotals(match, kTeams, std::as_writable_bytes(std::span(&totals, 1)));
-    for (const ResumeRecord& user : match.tSlot) TakeBack(FindUserSlot(user.nUserNumber), user);
-    if (!GetRoomInfo()->bFlag2) return;
-    g_pRoundMgr->m_nTM2DrawCount = m_nDraws;
-    g_pRoundMgr->SendTM2DrawCount({});
-}
-
-void GameRule_TM2::TakeBack(int slot, const ResumeRecord& user) {
-    if (!IsSlot(slot)) return;
-    SetCountedUser(static_cast<std::uint8_t>(slot));
-    m_anPickUps[slot] = static_cast<std::uint8_t>(user.anExtra[1]);
-    m_anBombRuns[slot] = static_cast<std::uint8_t>(user.anExtra[1] >> 8);
-    if (CCharacter* const player = g_pCharacterMgr->GetCharacter(slot))
-        player->m_tScore[kScoreTagging] = CheckCounter(user.anExtra[0]);
-}
-
 // --- The GPS
 
 std::optional<LTVector> GameRule_TM2::GetGpsSpot() const {
@@ -352,7 +318,6 @@ void GameRule_TM2::SendBombScene(HCLIENT client) const {
 // --- Clients
 
 void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
-    if (const ResumeRecord* const known = FindResumeRecord(player)) TakeBack(player, *known);
     if (!client) return;
     SendOneTimeValues(client);
     SendGpsSpots(client);

@@ -11,18 +11,7 @@
 #include <cstdint>
 #include <optional>
 
-struct ResumeRecord;
-
-/// What the report knows of the whole match.
-struct TaggingTotals {
-    std::array<ReportedTaggingTeam, 2> m_Teams;
-    std::uint16_t m_nKnockDowns = 0;
-    std::uint16_t m_nRescues = 0;
-    std::uint16_t m_nDraws = 0;
-    std::uint16_t m_nRounds = 0;
-};
-
-struct TaggingMatch : TaggingTotals {
+struct TaggingMatch {
     bool m_bGpsActive = false;   ///< somebody has picked it up in this round
     bool m_bGpsExpired = false;  ///< its time is over. A planted bomb clears this, and so does the end of a round
     bool m_bGpsSpotted = false;
@@ -43,6 +32,14 @@ struct TaggingMatch : TaggingTotals {
     std::array<std::int32_t, kMaxPlayers> m_anCountedUser{};  ///< whose the next two are
     std::array<std::uint8_t, kMaxPlayers> m_anPickUps{};
     std::array<std::uint8_t, kMaxPlayers> m_anBombRuns{};
+
+    // Of the whole match, for its report.
+
+    std::array<ReportedTaggingTeam, 2> m_Teams;
+    std::uint16_t m_nKnockDowns = 0;
+    std::uint16_t m_nRescues = 0;
+    std::uint16_t m_nDraws = 0;
+    std::uint16_t m_nRounds = 0;
 };
 
 class GameRule_TM2 : public RuleOfMatch<GameRule, TaggingMatch> {
@@ -58,9 +55,6 @@ public:
     void OnRoundEnd(RoundResult& result) override;
     bool FilterRoundInProgress(bool inProgress) override { return inProgress || m_bEndsLives; }
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
@@ -91,7 +85,6 @@ private:
     };
 
     void SetCountedUser(std::uint8_t player);
-    void TakeBack(int slot, const ResumeRecord& user);
     void LoadSettings();
     void LoadCameras();
     void PlaceGps();
@@ -106,7 +99,7 @@ private:
     void SendGpsActivate(HCLIENT client) const;
     void SendBombScene(HCLIENT client) const;
 
-    bool m_bEndsLives = false;  ///< those who are down die just now, and still in the round
+    bool m_bEndsLives = false;        ///< those who are down die just now, and still in the round
     std::array<Camera, 4> m_Cameras;  ///< one for each bomb site of the level
     bool m_bCameras = false;
 };

@@ -6,7 +6,6 @@
 #include "modes/nano/vazu6/steps.h"
 #include "protocol/nano.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -40,13 +39,6 @@ GameRule_Vazu6::Controller GameRule_Vazu6::RegisterPlayer(const RespawnInfo& rec
     Controller& controller = m_Controllers[character->tCharacterIndex];
     if (controller && controller->GetObject() == character->m_hObject) return controller;
     controller = std::make_shared<Nano::GamePlayerController_Vazu6>(*character);
-    if (const ResumeRecord* const known = FindResumeRecord(character->tCharacterIndex)) {
-        Nano::PlayerScore_Vazu6& score = controller->GetScore();
-        score.m_nPoints = CheckPoints(known->anExtra[0]);
-        score.m_nRewardA = CheckPoints(known->anExtra[1]);
-        score.m_nDeaths = CheckCounter(known->anScore[1]);
-        score.m_nDamage = known->nResult;
-    }
     return controller;
 }
 

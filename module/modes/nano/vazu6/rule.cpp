@@ -107,31 +107,6 @@ void GameRule_Vazu6::StartNextRound() {
                  {});
 }
 
-void GameRule_Vazu6::HandOver(RoomExtInfo& match) {
-    match.tTeam[0].nRoundWins = m_nNanoWins;
-    match.tTeam[1].nRoundWins = m_nSoldierWins;
-    ForEachController([&](auto& controller) {
-        const CCharacter* const character = controller.GetOwner();
-        if (!character) return;
-        const Nano::PlayerScore_Vazu6& score = controller.GetScore();
-        ResumeRecord& user = match.tSlot[character->tCharacterIndex];
-        user.anExtra = {static_cast<std::uint32_t>(std::max(score.m_nPoints, 0)),
-                        static_cast<std::uint32_t>(std::max(score.m_nRewardA, 0))};
-        user.anScore[1] = score.m_nDeaths;
-        user.nResult = static_cast<std::uint16_t>(score.m_nDamage);
-    });
-}
-
-/// The round that ran there begins anew, unless it was the last one and over.
-void GameRule_Vazu6::TakeOver(const RoomExtInfo& match) {
-    m_nNanoWins = std::clamp(match.tTeam[0].nRoundWins, 0, 0xFF);
-    m_nSoldierWins = std::clamp(match.tTeam[1].nRoundWins, 0, 0xFF);
-    m_nRound = m_nNanoWins + m_nSoldierWins;
-    GetRoomInfo()->anTeamHandicap = {m_nNanoWins, m_nSoldierWins};
-    if (CheckGameOver()) return WaitForGameEnd();
-    ++m_nRound;
-}
-
 /// With all players who are in the world. Who still loads it takes part from LogInClient on.
 void GameRule_Vazu6::BeginRound(bool keepsSpawn) {
     for (const RespawnInfo& record : g_pRoundMgr->m_RespawnInfo)

@@ -56,8 +56,6 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void ReleaseMatchObjects() override { static_cast<Vazu6Match&>(*this) = Vazu6Match(); }
     void StartMatch() override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
     void Update(float seconds) override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     bool CheckGameOver() override;

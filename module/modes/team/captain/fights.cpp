@@ -4,8 +4,8 @@
 #include "equipment/weapon.h"
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
+#include "modes/team/team_wait.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -32,7 +32,6 @@ auto GetRank(std::uint8_t slot) {
 void GameRule_CaptainMatch::StartMatch() {
     PrintLog(PrintLevel::Information, "[Captain] StartMatch()");
     OnStartMatch();
-    m_bHasLists = true;
     m_Result = {};
     for (std::uint8_t team = 0; team < m_Teams.size(); ++team) FillBattleList(team);
     if (g_pRoundMgr) g_pRoundMgr->StartRoundTimer(0);
@@ -74,11 +73,7 @@ void GameRule_CaptainMatch::ResetPlayersForMatch() {
 // ---- Its phases
 
 void GameRule_CaptainMatch::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr& roundMgr, float) {
-    if (!roundMgr.m_bRoundStarted || m_TeamWait.IsWaiting(roundMgr)) return;
-    if (!m_bHasLists) {  // a resumed round begins anew
-        if (!IsAnybodyOnHisWay(roundMgr)) StartMatch();
-        return;
-    }
+    if (!roundMgr.m_bRoundStarted || IsWaitingForTeam(roundMgr)) return;
     if (m_nPhase == CaptainPhase::Fight) {
         if (IsFightOver(roundMgr)) EndFight(roundMgr);
         return;

@@ -4,7 +4,6 @@
 #pragma once
 
 #include "engine/types.h"
-#include "modes/team/team_wait.h"
 #include "rules/round_result.h"
 #include "shell/numbers.h"
 #include "shell/timers.h"
@@ -67,20 +66,17 @@ struct CaptainTeam {
     void RemovePlayer(int index);  ///< the others move up
 };
 
-/// What the report knows of the whole match.
-struct CaptainTotals {
-    std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};
-    int m_nRoundsFinished = 0;
-};
-
-struct CaptainMatch : CaptainTotals {
-    bool m_bHasLists = false;  ///< in a resumed round nobody has made them
-    TeamWait m_TeamWait;
+struct CaptainMatch {
     std::array<CaptainTeam, 2> m_Teams;  ///< of the round
     CaptainPhase m_nPhase = CaptainPhase::BattleList;
     float m_fPhaseTime = 0;  ///< how long the clients are shown it, seconds
     float m_fPhaseStart = 0;
     RoundResult m_Result;  ///< of the round, once it is decided: it stays when the winner leaves then
+
+    // Of the whole match, for its report.
+
+    std::array<std::array<std::int16_t, kBattleEvents>, 2> m_nEvents{};
+    int m_nRoundsFinished = 0;
 };
 
 /// The entry's player, alive or not; null when he isn't there.

@@ -6,8 +6,6 @@
 #include "modes/team/captain_match.h"
 #include "player/player_obj.h"
 
-struct ResumeRecord;
-
 /// What people and computer players have in common.
 struct CaptainMember {
     bool CanBeHurtBy(HOBJECT attacker) const;  ///< while both fight
@@ -30,7 +28,6 @@ public:
     void AddBattlePointEvent(BattleEvent event);
     void OnFightResult(int kind, std::uint8_t winner, bool isDraw);  ///< kind: a ResultKind of the rule
     void SettleBattlePoints();
-    void Resume(const ResumeRecord& record);  ///< with what he has won on another server
 
     std::vector<BattleEvent> m_BattleEvents;
     int m_nBattlePoints = 0;  ///< of the match

@@ -8,7 +8,6 @@
 #include "protocol/match_notices.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -81,11 +80,6 @@ void GamePlayer_CaptainMatch::SettleBattlePoints() {
         m_nRoundPoints = CappedSum(m_nRoundPoints, points);
     }
     m_BattleEvents.clear();
-}
-
-void GamePlayer_CaptainMatch::Resume(const ResumeRecord& record) {
-    m_nBattlePoints = CheckPoints(record.anExtra[0]);
-    m_nStreakCount = CheckCounter(record.anExtra[1]);
 }
 
 void GamePlayer_CaptainMatch::CountFightWin() {

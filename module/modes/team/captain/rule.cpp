@@ -5,7 +5,6 @@
 #include "modes/team/captain/player.h"
 #include "protocol/round.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "script/script_host.h"
@@ -123,7 +122,6 @@ void GameRule_CaptainMatch::OnPlayerIn(CPlayerObj* player) {
     const UserInfo* const user = player ? GetPresentUser(player->tCharacterIndex) : nullptr;
     auto* const fighter = dynamic_cast<GamePlayer_CaptainMatch*>(player);
     if (!user || !fighter) return;
-    if (const ResumeRecord* const known = FindResumeRecord(player->tCharacterIndex)) fighter->Resume(*known);
     player->Respawn(false, 0, -1);
     SetPlayerState(*player, user->bObserver ? kCaptainReserve : kCaptainWaits);
     if (player->m_hClient) {
@@ -145,23 +143,6 @@ void GameRule_CaptainMatch::LogOutClient(HCLIENT, std::uint8_t player) {
         for (int index = team.FindIndex(player); index != -1; index = team.FindIndex(player)) team.RemovePlayer(index);
     SendBattleSlot(MSG_SC_CAPTAIN_MATCH_BATTLE_INFO, {});
     SendSyncData();
-}
-
-/// Everybody has his own points again as soon as he is there.
-void GameRule_CaptainMatch::HandOver(RoomExtInfo& match) {
-    const CaptainTotals& totals = *this;
-    HandOverTotals(match, static_cast<int>(m_Teams.size()), std::as_bytes(std::span(&totals, 1)));
-    for (std::size_t slot = 0; slot < match.tSlot.size(); ++slot)
-        if (const auto* const player =
-                dynamic_cast<const GamePlayer_CaptainMatch*>(g_pCharacterMgr->GetCharacter(static_cast<int>(slot))))
-            match.tSlot[slot].anExtra = {static_cast<std::uint32_t>(std::max(player->m_nBattlePoints, 0)),
-                                         static_cast<std::uint32_t>(player->m_nStreakCount)};
-}
-
-void GameRule_CaptainMatch::TakeOver(const RoomExtInfo& match) {
-    CaptainTotals& totals = *this;
-    TakeOverTotals(match, static_cast<int>(m_Teams.size()), std::as_writable_bytes(std::span(&totals, 1)));
-    m_nRoundsFinished = CheckCounter(m_nRoundsFinished);
 }
 
 void GameRule_CaptainMatch::OnClientMessage(HCLIENT client, MessageReader message) {

@@ -21,9 +21,6 @@ public:
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnPlayerIn(CPlayerObj* player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override { TakeOver(match); }
     bool AllowClientRequest65() override { return m_nPhase != CaptainPhase::BattleList; }
     void SetPlayerState(CCharacter& character, CaptainState state);
 

@@ -16,7 +16,6 @@
 #include "protocol/wire_bomb.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
-#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -118,30 +117,6 @@ void GameRule_LightTeamMatch::StartMatch() {
     MarkLastOneMen(nullptr);
     m_bPlantCountdown = false;
     m_Wires.clear();
-}
-
-/// The totals, and the wires that the planters have chosen.
-void GameRule_LightTeamMatch::HandOver(RoomExtInfo& match) {
-    const WireTotals& totals = *this;
-    HandOverTotals(match, kTeams, std::as_bytes(std::span(&totals, 1)));
-    for (ResumeRecord& user : match.tSlot)
-        if (const auto wire = m_Wires.find(user.nUserNumber); user.bInUse && wire != m_Wires.end())
-            user.anExtra[0] = wire->second;
-}
-
-void GameRule_LightTeamMatch::TakeOver(const RoomExtInfo& match) {
-    TakeOverResults(match);
-    for (const ResumeRecord& user : match.tSlot)
-        if (IsOneOf(user.anExtra[0], 1, 2)) m_Wires[user.nUserNumber] = static_cast<std::uint8_t>(user.anExtra[0]);
-    if (!IsC4Planted()) return;
-    const auto planter = static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber));
-    TellOfBomb({}, planter);  // it has ticked for a while
-    TellOfWire(planter);
-}
-
-void GameRule_LightTeamMatch::TakeOverResults(const RoomExtInfo& match) {
-    WireTotals& totals = *this;
-    TakeOverTotals(match, kTeams, std::as_writable_bytes(std::span(&totals, 1)));
 }
 
 void GameRule_LightTeamMatch::LogOutClient(HCLIENT, std::uint8_t player) {

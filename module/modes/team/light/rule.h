@@ -8,15 +8,11 @@
 #include <cstdint>
 #include <map>
 
-/// Of the whole match, for its report.
-struct WireTotals {
+struct LightTeamMatch {
     enum Ending { kExploded, kDefused, kWrongWire, kRightWire };
 
-    std::array<std::uint8_t, 4> m_nEndings{};  ///< of rounds, with wires only
-    bool m_bWireCut = false;                   ///< from then on rounds aren't counted any more
-};
-
-struct LightTeamMatch : WireTotals {
+    std::array<std::uint8_t, 4> m_nEndings{};      ///< of the match's rounds, with wires only, for its report
+    bool m_bWireCut = false;                       ///< from then on rounds aren't counted any more
     bool m_bPlantCountdown = false;                ///< the clients know that the time to plant runs out
     float m_fPlantCountdown = 0;                   ///< seconds
     std::map<std::int32_t, std::uint8_t> m_Wires;  ///< chosen in this round, by user number
@@ -31,9 +27,6 @@ public:
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void Update(float seconds) override;
     void StartMatch() override;
-    void HandOver(RoomExtInfo& match) override;
-    void TakeOver(const RoomExtInfo& match) override;
-    void TakeOverResults(const RoomExtInfo& match) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;

@@ -3,9 +3,9 @@
 #include "character/character_mgr.h"
 #include "modes/mode_rules.h"
 #include "modes/team/spy/replication.h"
+#include "modes/team/team_wait.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
-#include "rules/resume.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -24,15 +24,6 @@ GameRule& RuleObject<Spy::GameRule_Spy>() {
 }
 
 namespace Spy {
-
-namespace {
-
-bool IsGoalReached() {
-    const int goal = GetRoomInfo()->nRoundLimit;  // -1: none
-    return goal != -1 && g_pRoundMgr->m_TeamTable.GetMaxRoundWins() >= goal;
-}
-
-}  // namespace
 
 GameRule_Spy& GameRule_Spy::GetInstance() {
     static GameRule_Spy rule;
@@ -96,19 +87,7 @@ void GameRule_Spy::StartMatch() {
 void GameRule_Spy::Update(float seconds) {
     if (!g_pRoundMgr) return;
     switch (m_nState) {
-        case RuleState::Idle:
-            // Resumed from another server: what the round was like, nobody knows.
-            if (!g_pRoundMgr->m_bRoundStarted || g_pRoundMgr->m_bGameEnded) break;
-            if (IsGoalReached()) {
-                m_nState = RuleState::BeforeGameEnd;
-                m_fTimer = kTimeToComeBack;
-                g_pRoundMgr->m_bRoundClockStopped = true;  // nobody earns anything for this wait
-            } else if ((!g_pRoundMgr->m_bNoForceEnd || g_pRoundMgr->m_TeamTable.HasEnoughLiveTeams()) &&
-                       !IsAnybodyOnHisWay(*g_pRoundMgr)) {
-                m_nState = RuleState::BetweenRounds;
-                m_fTimer = 0;
-            }
-            break;
+        case RuleState::Idle: break;
         case RuleState::RoundStarts:
             CountLivingPlayers();
             m_Objectives.Start();
@@ -128,8 +107,6 @@ void GameRule_Spy::Update(float seconds) {
         case RuleState::BetweenRounds:
         case RuleState::BeforeGameEnd: UpdateWait(seconds); break;
         case RuleState::GameEnds:
-            if (m_nRound == 0)  // all were played on another server
-                ForEachPlayer(PlaysInMatch, [this](CCharacter& character) { GetScore(character); });
             EndGame();
             m_nState = RuleState::Idle;
             break;
@@ -138,7 +115,7 @@ void GameRule_Spy::Update(float seconds) {
 }
 
 void GameRule_Spy::UpdateRound(float seconds) {
-    if (m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
+    if (IsWaitingForTeam(*g_pRoundMgr)) return;
     Quest::InGameQuestManager::GetInstance().Update(seconds);
     m_Objectives.Update(seconds);
     UpdateActivity(seconds);
@@ -178,7 +155,7 @@ void GameRule_Spy::StartNextRound() {
 // ---- Who is left
 
 void GameRule_Spy::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr&, float) {
-    if (m_nState != RuleState::Round || m_TeamWait.IsWaiting(*g_pRoundMgr)) return;
+    if (m_nState != RuleState::Round || IsWaitingForTeam(*g_pRoundMgr)) return;
     if (!g_pRoundMgr->m_bNoForceEnd && IsTeamOut()) m_nState = RuleState::RoundOver;
     ExposeLastPlayers();
 }

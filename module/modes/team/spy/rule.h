@@ -7,7 +7,6 @@
 #include "modes/team/spy/call_names.h"
 #include "modes/team/spy/start_points.h"
 #include "modes/team/spy/user_info.h"
-#include "modes/team/team_wait.h"
 #include "rules/game_rule.h"
 #include "shell/timers.h"
 
@@ -31,7 +30,6 @@ enum class RuleState { Idle, RoundStarts, Round, RoundOver, BetweenRounds, Befor
 
 struct SpyMatch {
     RuleState m_nState = RuleState::Idle;
-    TeamWait m_TeamWait;
     int m_nRound = 0;    ///< from 1
     float m_fTimer = 0;  ///< what is left of the round, or of the wait after it
     TimeController m_StatisticsDelay;
