@@ -14,7 +14,6 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -41,8 +40,6 @@ void CountLandedShot(HOBJECT attacker, const DamageStruct& hit) {
 void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     CountLandedShot(attacker, hit);
     if (victim.m_bSuperMode || victim.m_bImmortal || (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent)) return;
-    // A scene holds the players, but not what monsters have begun.
-    if (g_pSShell->m_bEventHold && !victim.m_bAIObject && attacker && attacker != victim.m_hObject) return;
 
     const bool wasAlive = victim.m_bAlive;
     RuleHook_OnObjectMessage(hit, victim.m_hObject, attacker);
