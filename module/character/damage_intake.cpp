@@ -14,7 +14,6 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/shell_state.h"
 
 #include <algorithm>
 
@@ -41,8 +40,6 @@ void CountLandedShot(HOBJECT attacker, const DamageStruct& hit) {
 void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     CountLandedShot(attacker, hit);
     if (victim.m_bSuperMode || victim.m_bImmortal || (g_pRoundMgr && g_pRoundMgr->m_bHostExitReqSent)) return;
-    // A scene holds the players, but not what monsters have begun.
-    if (g_pSShell->m_bEventHold && !victim.m_bAIObject && attacker && attacker != victim.m_hObject) return;
 
     const bool wasAlive = victim.m_bAlive;
     RuleHook_OnObjectMessage(hit, victim.m_hObject, attacker);
@@ -58,37 +55,43 @@ void TakeHit(CCharacter& victim, HOBJECT attacker, DamageStruct& hit) {
     if (wasAlive && !victim.m_bAlive) accessories.OnKill(victim.m_hObject, attacker, taken, hit);
 }
 
-/// Notes in the kill whether it belongs to a streak.
-void UpdateStreak(CCharacter& killer, KillRecord& kill) {
-    const bool isWave = IsWaveGameType(GetGameType());
-    kill.m_bStreak &= !kill.m_bTeamKill && !(isWave && kill.m_bAIVictim);
-    if (kill.m_bStreak) killer.UpdateKillStreak(isWave ? kWaveStreakWindow : kStreakWindow);
+void UpdateStreak(CCharacter& killer, const KillRecord& kill) {
+    const int type = GetGameType();
+    if (IsWaveGameType(type)) {
+        if (!kill.m_bAIVictim) killer.UpdateKillStreak(kWaveStreakWindow);
+    } else if (kill.m_bStreak || type != kGameTypeTagging) {
+        killer.UpdateKillStreak(kStreakWindow);
+    }
 }
 
 /// Fills in what the teams of both make of the kill.
 void CompareTeams(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
     kill.m_bTeamKill = GetTeamRecordOfCharacter(&killer) == GetTeamRecordOfCharacter(&victim);
-    if (!kill.m_bTeamKill) kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
+    if (!kill.m_bTeamKill)
+        kill.m_bVictimTracked = IsSubZoneEntered(dynamic_cast<const CPlayerObj*>(&victim));
+    else if (IsWaveGameType(GetGameType()) && killer.m_nKillStreak > 0)
+        --killer.m_nKillStreak;
 }
 
 void CompareSides(CCharacter& killer, const CCharacter& victim, KillRecord& kill) {
     const int type = GetGameType();
     if (IsTransformationGameType(type))
         kill.m_bTeamKill = killer.m_bNano == kill.m_bVictimNano;
+    else if (IsGhostMatchVariant12())  // the death has changed the victim's side
+        kill.m_bTeamKill = killer.m_bFuryGhost != victim.m_bFuryGhost;
     else if (type == kGameTypeGhostInjection)
-        // Where a death changes the side, the victim has gone over already.
-        kill.m_bTeamKill = (killer.m_bFuryGhost == victim.m_bFuryGhost) != IsGhostMatchVariant12();
+        kill.m_bTeamKill = killer.m_bFuryGhost == victim.m_bFuryGhost;
     else if (IsSoccerMap() && IsSoccerGoalPending())
         g_pRoundMgr->m_TeamTable.AddRoundWin(GetTeamRecordOfCharacter(&killer));
     else
         CompareTeams(killer, victim, kill);
 }
 
-void CountAceKill(CCharacter& killer, const CCharacter& victim, bool isTeamKill) {
+void CountAceKill(CCharacter& killer, const CCharacter& victim) {
     const int type = GetGameType();
     if (HasMutants(type) || IsWaveGameType(type) || IsAIGameType(type)) return;
     const int ace = g_pRoundMgr->m_nAceUser;
-    if (isTeamKill || &killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
+    if (&killer == &victim || ace == -1 || GetUserNumberOfCharacter(&victim) != ace) return;
     killer.m_tMatchRecord.m_bKilledAce = true;
     ++killer.m_tMatchRecord.m_nAceKills;
 }
@@ -103,12 +106,12 @@ void BookKill(CCharacter& killer, HOBJECT victim, MessageReader body) {
     KillRecord kill{.m_hVictim = victim};
     FieldReader ar(body);
     kill.Fields(ar);
+    UpdateStreak(killer, kill);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr) {
         CompareSides(killer, *character, kill);
-        CountAceKill(killer, *character, kill.m_bTeamKill);
+        CountAceKill(killer, *character);
         CountRevenge(killer, *character);
     }
-    UpdateStreak(killer, kill);
     killer.CountKill(kill);
 }
 
@@ -116,9 +119,9 @@ void BookKnockDown(CCharacter& attacker, HOBJECT victim, MessageReader body) {
     KillRecord kill;
     FieldReader ar(body);
     kill.KnockDownFields(ar);
+    attacker.UpdateKillStreak(kStreakWindow);
     if (const CCharacter* const character = FindCharacterById(victim); character && g_pRoundMgr)
         CompareTeams(attacker, *character, kill);
-    if (!kill.m_bTeamKill) attacker.UpdateKillStreak(kStreakWindow);
     attacker.CountKill(kill);
 }
 

@@ -44,6 +44,11 @@ void CountTeamDeath(const DeathCase& death) {
         death.m_pKiller->m_tMatchRecord.m_bKilledLast = true;
 }
 
+/// Who has already fallen adds nothing.
+bool AddsToStreak(CCharacter& victim) {
+    return GetGameType() != kGameTypeTagging || !victim.IsPlayingPerson() || !IsGroggyTimeOver(&victim);
+}
+
 /// The more such deaths in a row, the more one costs: `event` is that of the first one.
 int GetRunEvent(int event, std::uint32_t run) { return event + static_cast<int>(std::min(run, 4u)) - 1; }
 
@@ -60,16 +65,17 @@ void BookHeadshotDeath(const DeathCase& death) {
 }  // namespace
 
 bool DeathCase::IsByEnemy() const {
-    return m_pKiller && GetTeamRecordOfCharacter(m_pKiller) != GetTeamRecordOfCharacter(&m_Victim);
+    if (!m_pKiller) return false;
+    if (IsGhostMatchVariant12()) return m_pKiller->m_bFuryGhost != m_bWasFuryGhost;
+    return GetTeamRecordOfCharacter(m_pKiller) != GetTeamRecordOfCharacter(&m_Victim);
 }
 
 bool DeathCase::IsByBomb() const { return m_Blow.m_pWeapon && m_Blow.m_pWeapon->TargetSlot == kTargetSlotBomb; }
 
 bool DeathCase::IsInRound() const { return g_pRoundMgr && (IsByBomb() || g_pRoundMgr->IsRoundInProgressForRule()); }
 
-bool DeathCase::AddsToStreak() const {
-    if (!m_pKiller || IsSuicide() || !IsInRound()) return false;
-    return GetGameType() != kGameTypeTagging || !m_Victim.IsPlayingPerson() || !IsGroggyTimeOver(&m_Victim);
+std::uint8_t DeathCase::GetKillerSlot() const {
+    return m_pKiller && !IsSuicide() ? m_pKiller->tCharacterIndex : kNoPlayer;
 }
 
 void TellKiller(const DeathCase& death, ObjectMessage number) {
@@ -82,7 +88,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
     kill.m_bHeadshot = death.IsHeadshot();
     kill.m_bMission = victim.m_tMissionProgress.m_nRank <= killer->m_tMissionProgress.m_nRank;
     kill.m_bVictimNano = death.m_bWasMutant;
-    kill.m_bStreak = death.AddsToStreak();
+    kill.m_bStreak = AddsToStreak(victim);
     if (weapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(weapon->TargetSlot);
         kill.m_nWeaponId = weapon->WeaponId;
@@ -104,8 +110,7 @@ void TellKiller(const DeathCase& death, ObjectMessage number) {
 
 void GivePointToOtherTeam(const CCharacter& victim) {
     const std::uint8_t team = GetTeamRecordOfCharacter(&victim);
-    if (g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule() && ScoresTeamKills(*GetRoomInfo()) && team <= 1)
-        g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
+    if (g_pRoundMgr && team <= 1) g_pRoundMgr->m_TeamTable.AddRoundWin(team == 0 ? 1 : 0);
 }
 
 bool BookDeath(const DeathCase& death) {
@@ -114,7 +119,7 @@ bool BookDeath(const DeathCase& death) {
     CountDeath(death);
     if (death.IsByEnemy()) victim.m_nRevengeTarget = death.m_pKiller->m_nUsn;
 
-    const std::uint8_t killer = death.m_pKiller && !death.IsSuicide() ? death.m_pKiller->tCharacterIndex : kNoPlayer;
+    const std::uint8_t killer = death.GetKillerSlot();
     const bool decisive = g_pRoundMgr->OnPlayerDie(victim.tCharacterIndex, killer, death.m_Blow.m_nDamageType);
     if (death.m_Blow.m_nAttackKind == kSlowRespawnAttack)
         g_pRoundMgr->AddTimeToRespawn(victim.tCharacterIndex, kSlowRespawnTime);

@@ -129,8 +129,7 @@ void DescribeKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death, bool d
     const DeathBlow& blow = death.m_Blow;
     if (CCharacter* const killer = death.m_pKiller) {
         notice.m_nAttacker = killer->tCharacterIndex;
-        if (death.AddsToStreak() && !killer->m_tLastKillInfo.m_bTeamKill)  // which he has just booked
-            notice.m_nKillStreak = killer->m_nKillStreak;
+        notice.m_nKillStreak = killer->m_nKillStreak;
         notice.m_nAchievements = TakeAchievements(*killer, blow);
         notice.m_bItemHeadshot = EarnsAmmo(*killer, blow);
     }
@@ -152,7 +151,8 @@ GAMEPROTO_SC_PLAYERDIE MakeDeathNotice(const DeathCase& death, bool decisive) {
     }
     DescribeKill(notice, death, decisive);
     notice.m_nAttackKind = death.m_Blow.m_nAttackKind;
-    notice.m_bFirstKill = death.IsByEnemy() && death.IsInRound() && g_pRoundMgr->m_nFirstKillState == 1;
+    notice.m_bFirstKill =
+        death.GetKillerSlot() != kNoPlayer && death.IsInRound() && g_pRoundMgr->m_nFirstKillState == 1;
     notice.m_bSubWeapon = death.m_Blow.m_bSubWeaponShot;
     notice.m_nKillAnimation = TakeKillAnimation(victim);
     CountBagKill(notice, death);

@@ -11,15 +11,16 @@ struct DeathCase {
     CCharacter& m_Victim;
     CCharacter* m_pKiller;  ///< null when it wasn't another fighter or the victim himself
     const DeathBlow& m_Blow;
-    int m_nUserNumber;                     ///< of the victim, -1 without a user
-    bool m_bWasMutant = m_Victim.m_bNano;  ///< in some game types the death makes one of him
+    int m_nUserNumber;                             ///< of the victim, -1 without a user
+    bool m_bWasMutant = m_Victim.m_bNano;          ///< in some game types the death makes one of him
+    bool m_bWasFuryGhost = m_Victim.m_bFuryGhost;  ///< or changes his side
 
     bool IsHeadshot() const { return m_pKiller && IsHeadNode(m_Blow.m_nHitNode); }
     bool IsSuicide() const { return m_pKiller == &m_Victim; }
     bool IsByEnemy() const;
     bool IsByBomb() const;  ///< counts also after the round
     bool IsInRound() const;
-    bool AddsToStreak() const;  ///< of the killer
+    std::uint8_t GetKillerSlot() const;  ///< kNoPlayer when nobody else did it
 };
 
 /// What a fatal hit tells the dying. `damage` is what it has come to; the weapon may be null. Body: death.cpp

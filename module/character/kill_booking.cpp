@@ -76,7 +76,7 @@ void BookKnockDownRun(const DeathCase& fall) {
 bool BookKnockDown(const DeathCase& fall) {
     CCharacter& victim = fall.m_Victim;
     CountKnockDown(fall);
-    const std::uint8_t killer = fall.m_pKiller ? fall.m_pKiller->tCharacterIndex : kNoPlayer;
+    const std::uint8_t killer = fall.GetKillerSlot();
     const bool decisive = g_pRoundMgr->OnNoDeathKill(victim.tCharacterIndex, killer);
     g_pRoundMgr->m_TeamTable.AddDeath(GetTeamRecordOfCharacter(&victim));
     TellKiller(fall, kObjectMessageKnockDown);
@@ -164,7 +164,7 @@ void PayKills(const CCharacter& killer, const KillRecord& kill, int count) {
 
 void RewardSkill(CCharacter& killer, const KillRecord& kill) {
     if (kill.m_bHeadshot) RewardHeadKill(killer, kill);
-    if (kill.m_bStreak && killer.m_nKillStreak > 1) RewardStreak(killer, kill);
+    if (killer.m_nKillStreak > 1) RewardStreak(killer, kill);
     if (kill.m_nTargetSlot == kTargetSlotMelee || kill.m_bKnifeAttack)
         BookEP(killer, kill, kEPKnifeKill);
     else if (kill.m_nTargetSlot >= kTargetSlotThrowable1 && kill.m_nTargetSlot <= kTargetSlotThrowable3)

@@ -11,23 +11,6 @@
 
 #include <algorithm>
 
-namespace {
-
-/// A grenade takes the place of another one only if it has to: bags fill these slots in their own order.
-int ChooseSlot(const CPlayerObj* buyer, const WeaponBute& weapon) {
-    const auto isFree = [buyer](int slot) {
-        const CWeapon* const held = GetWeapon(buyer->GetWeaponSlotItem(slot));
-        return !held || !held->HasAmmoForShot();
-    };
-    const int own = weapon.TargetSlot;
-    if (!buyer || !IsThrowableSlot(weapon) || isFree(own) || !MayHaveSeveralGrenades(*buyer)) return own;
-    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3})
-        if (isFree(slot)) return slot;
-    return own;
-}
-
-}  // namespace
-
 void CCharacter::AddGameMoney(std::uint16_t amount) {
     const TPBute* const prices = GetTPBute();
     if (GetGameType() != kGameTypeMoneyMatch || !prices) return;
@@ -39,7 +22,7 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!m_bAlive || !record || record->WeaponPrice > m_nGameMoney) return false;
     auto* const player = dynamic_cast<CPlayerObj*>(this);
-    const int slot = ChooseSlot(player, *record);
+    const int slot = record->TargetSlot;
     if (!IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary) && !IsThrowableSlot(*record)) return false;
     const std::uint16_t handle = CreateWeapon(weaponId, tCharacterIndex, option != 0);
     CWeapon* const weapon = GetWeapon(handle);

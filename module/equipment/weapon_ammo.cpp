@@ -133,7 +133,7 @@ bool CWeapon::ConsumeAmmo(int rounds) {
 }
 
 void CWeapon::Reload() {
-    const int space = m_nLentRounds > 0 ? 0 : GetMaxClip() - m_nClip;
+    const int space = GetMaxClip() - m_nClip;
     if (HasReserveAmmoForShot() && space > 0 && GetAmmoPerShot() <= space) {
         const bool oneByOne = m_pRecord && m_pRecord->ReloadSingleAmmo != 0;
         const int added = std::min<int>(oneByOne ? 1 : space, m_nReserve);

@@ -74,9 +74,7 @@ CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
 }  // namespace
 
 void RefillSlot(CPlayerObj& player, int slot) {
-    if (player.m_bLentWeapon && slot == kTargetSlotPrimary)
-        player.RefillIfUsable(GetWeapon(player.GetWeaponSlotItem(slot)));
-    CWeapon* const weapon = GetWeapon(GetPlaceBelow(player, slot));
+    CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     if (!weapon || weapon->m_nHandle == player.m_nCharacterWeapon) return;
     player.RefillIfUsable(weapon);
     for (const std::uint16_t linkedHandle : weapon->m_LinkedHandles) {

@@ -53,6 +53,7 @@ struct PlayerLife {
     bool m_bSkillWeapon = false;               ///< skill 23, for `CheckSkillWeaponTime`
     std::uint32_t m_nSkillWeaponStart = 0;     ///< clock
     std::uint32_t m_nSkillWeaponDuration = 0;  ///< ms
+    std::uint32_t m_nLastThrownSkill = 0;      ///< clock; 0 before the first
     bool m_bTransformSkill = false;
     float m_fTransformSkillTime = 0;
 

@@ -67,9 +67,8 @@ bool MayHarden(CPlayerObj& player) {
 /// Some clients report a throw after it. It has had its price then.
 bool HasJustThrown(const CPlayerObj& player, int skill) {
     constexpr std::uint32_t kReportTime = 2000;  // ms
-    const NanoCharacterBute* const mutant = player.m_bNano ? GetNanoCharacterBute(player.m_nNanoCharacterId) : nullptr;
-    return skill == kThrowSkill && mutant &&
-           GetLaunchAge(player, mutant->NanoSkillWeaponIndex).value_or(kReportTime) < kReportTime;
+    return skill == kThrowSkill && player.m_bNano && player.m_nLastThrownSkill != 0 &&
+           g_pServer->Milliseconds() - player.m_nLastThrownSkill < kReportTime;
 }
 
 std::uint32_t GetSkillTime(const CPlayerObj& player) {

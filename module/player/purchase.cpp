@@ -20,9 +20,9 @@ enum PurchaseResult : std::uint8_t {
     kTooLittleMoney = 1,
     kBuyTimeOver = 2,
     kNotOwned = 3,        ///< neither a default weapon nor in one of the bags
-    kHasThisGrenade = 4,  ///< the same one, loaded
+    kHasThisGrenade = 4,  ///< the same one, loaded, in its slot
     kNoAmmoForSale = 4,
-    kHasOtherGrenade = 5,  ///< one of another kind, without the item that allows several
+    kHasOtherGrenade = 5,  ///< a loaded one in another slot, without the item that allows several
     kPurchaseFailed = 6,
 };
 
@@ -34,10 +34,8 @@ bool CanBuyNow(const CPlayerObj& player) {
     return g_pRoundMgr && g_pRoundMgr->GetBuyTimeLeft(player.tCharacterIndex) > 0;
 }
 
-/// What a mode hands out or lends, as a launcher with one rocket, has no price. It has only the rounds that come with
-/// it.
+/// What a mode hands out, as a launcher with one rocket, has no price. It has only the rounds that come with it.
 bool IsAmmoForSale(const CPlayerObj& player, int slot) {
-    if (player.m_bLentWeapon && slot == kTargetSlotPrimary) return false;
     const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(slot));
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
     std::uint8_t item = 0;
@@ -113,18 +111,14 @@ bool CPlayerObj::FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item)
 bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_t& code) const {
     const WeaponBute* const record = GetWeaponBute(weaponId);
     if (!record || record->WeaponClass != kWeaponClassGrenade) return true;
-    constexpr int kSlots[] = {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3};
-    for (const int slot : kSlots) {  // a bag fills them in its own order
-        const CWeapon* const held = GetLoaded(*this, slot);
-        if (!held || held->m_nWeaponId != weaponId) continue;
+    const CWeapon* const held = GetLoaded(*this, record->TargetSlot);  // another one gives way
+    if (held && held->m_nWeaponId == weaponId) {
         code = kHasThisGrenade;
         return false;
     }
     if (!GetPresentUser(tCharacterIndex) || MayHaveSeveralGrenades(*this)) return true;
-    for (const int slot : kSlots) {
-        const CWeapon* const held = GetLoaded(*this, slot);
-        if (!held) continue;
-        if (slot == record->TargetSlot && slot == held->m_pRecord->TargetSlot) continue;  // it gives way
+    for (const int slot : {kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}) {
+        if (slot == record->TargetSlot || !GetLoaded(*this, slot)) continue;
         code = kHasOtherGrenade;
         return false;
     }

@@ -15,6 +15,7 @@ void FillAsListed(CWeapon& weapon) {
     if (!record) return;
     weapon.m_nClip = static_cast<std::int16_t>(record->AmmoPerMagazine);
     weapon.m_nReserve = static_cast<std::int16_t>(record->MaxAmmo);
+    weapon.FinishReload();  // cancelling it would bring the old counts back
     weapon.ClampAmmo();
 }
 

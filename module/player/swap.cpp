@@ -114,7 +114,7 @@ void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapStep
     if (player.m_bLentWeapon && slot == kTargetSlotPrimary) {
         player.m_nStowedWeapon = weapon;  // it waits until the lent one is given back
         if (steps.m_bRefill) Refill(player, *instance);
-        return;
+        return TellAboutWeapons(player);
     }
     player.SendJumaChangeWeapon(instance->m_nWeaponId);
     // The change of slots takes away what is in hand, and that is the new one already.

@@ -195,7 +195,9 @@ void CPlayerObj::EndThrowSkill(const WeaponBute& thrown) {
     if (mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
     // Who has reported the skill has paid for it. In game type 19 it costs nothing.
     const bool hasPaid = std::exchange(m_nSkillWeaponStart, 0) != 0 && !m_bSkillWeapon;
-    if (thrown.WeaponId != mutant->NanoSkillWeaponIndex || hasPaid || !IsTransformationGameType(GetGameType())) return;
+    if (thrown.WeaponId != mutant->NanoSkillWeaponIndex) return;
+    m_nLastThrownSkill = std::max(g_pServer->Milliseconds(), 1u);
+    if (hasPaid || !IsTransformationGameType(GetGameType())) return;
     DrainNanoHealth(kThrowSkill);
     SendAIScore();
 }

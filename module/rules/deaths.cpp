@@ -67,9 +67,8 @@ bool CountTeamKill(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer
     return HasDecided(roundMgr, killer, inNoDeathTime);
 }
 
-void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t victim, std::uint8_t killer) {
-    const CRoundTeamTable& teams = roundMgr.m_TeamTable;
-    if (killer == kNoPlayer || teams.GetTeamOfPlayer(killer) == teams.GetTeamOfPlayer(victim)) return;
+void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
+    if (killer == kNoPlayer) return;
     roundMgr.AdvanceFirstKillState();
     if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
 }
@@ -113,14 +112,14 @@ bool CRoundMgr::OnPlayerDie(std::uint8_t victim, std::uint8_t killer, int damage
     TakeBomb(victim);
     const bool isGoalReached = ScoresTeamKills(*GetRoomInfo()) && CountTeamKill(*this, victim, killer, false);
     RuleHook_OnPlayerDie(victim, m_RespawnInfo, killer, damageType);
-    NoteFirstKiller(*this, victim, killer);
+    NoteFirstKiller(*this, killer);
     return isGoalReached;
 }
 
 bool CRoundMgr::OnNoDeathKill(std::uint8_t victim, std::uint8_t killer) {
     TakeBomb(victim);
     const bool isGoalReached = GetGameType() == kGameTypeTeamDeathMatch && CountTeamKill(*this, victim, killer, true);
-    NoteFirstKiller(*this, victim, killer);
+    NoteFirstKiller(*this, killer);
     return isGoalReached;
 }
 

@@ -75,7 +75,7 @@ TEST_F(Death, TellsTheKillerWhatHeHasDone) {
     EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
 }
 
-TEST_F(Death, OfAMateOrOfOneselfIsNoHonour) {
+TEST_F(Death, OfAMateCountsForStreaksAndAsTheFirstKill) {
     StartFight(kGameTypeTeamMatch);
     const HCLIENT client = engine.AddClient();
     CCharacter &killer = Add(0, 0), &mate = Add(1, 0), &enemy = Add(8, 1);
@@ -84,33 +84,23 @@ TEST_F(Death, OfAMateOrOfOneselfIsNoHonour) {
         Die(victim, &by, m_BodyBlow);
         return HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE);
     };
-    g_pRoundMgr->m_nAceUser = mate.m_nUsn;
-    g_pRoundMgr->m_TeamTable.m_Teams[1].m_nPlayers = 1;
-    g_pRoundMgr->m_RespawnInfo[8].m_hCharacter = enemy.m_hObject;
-    EXPECT_FALSE(die(mate, killer).m_bFirstKill);
-    EXPECT_EQ(killer.m_tMatchRecord.m_nAceKills, 0);
-    enemy.m_nKillStreak = 3;  // of a while ago
-    EXPECT_EQ(die(enemy, enemy).m_nKillStreak, 1);
-    EXPECT_FALSE(enemy.m_tMatchRecord.m_bKilledLast);
-    EXPECT_TRUE(die(enemy, killer).m_bFirstKill);
+    EXPECT_FALSE(die(enemy, enemy).m_bFirstKill);
+    EXPECT_TRUE(die(mate, killer).m_bFirstKill);
     EXPECT_EQ(g_pRoundMgr->m_nFirstKiller, 0);
-    EXPECT_TRUE(killer.m_tMatchRecord.m_bKilledLast);
-    mate.m_bAlive = true;
-    const GAMEPROTO_SC_PLAYERDIE second = die(mate, killer);
+    EXPECT_FALSE(die(enemy, enemy).m_bFirstKill);
+    const GAMEPROTO_SC_PLAYERDIE second = die(enemy, killer);
     EXPECT_FALSE(second.m_bFirstKill);
-    EXPECT_EQ(second.m_nKillStreak, 1);
-    EXPECT_EQ(killer.m_nKillStreak, 1);
-    EXPECT_EQ(killer.m_tMatchRecord.m_nMultiKills, 0);
+    EXPECT_EQ(second.m_nKillStreak, 2);
+    EXPECT_EQ(die(mate, killer).m_nKillStreak, 3);
 }
 
-TEST_F(Death, AfterTheRoundAddsToNoStreak) {
-    StartFight(kGameTypeTeamMatch);
-    const HCLIENT client = engine.AddClient();
+TEST_F(Death, OfAMateTakesOneOffTheStreakInAWaveMatch) {
+    StartFight(kGameTypeWave);
     CCharacter& killer = Add(0, 0);
-    killer.m_nKillStreak = 3;
-    g_pRoundMgr->m_bRoundStarted = false;
-    Die(Add(8, 1), &killer, {});
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_PLAYERDIE>(client, MSG_SC_PLAYERDIE).m_nKillStreak, 1);
+    for (const auto& [slot, streak] : {std::pair{8, 1}, {9, 2}, {1, 2}}) {
+        Die(Add(static_cast<std::uint8_t>(slot), slot >= 8), &killer, m_BodyBlow);
+        EXPECT_EQ(killer.m_nKillStreak, streak) << slot;
+    }
 }
 
 TEST_F(Death, IsRevengedOnce) {
@@ -129,12 +119,11 @@ TEST_F(Death, IsRevengedOnce) {
     EXPECT_EQ(first.m_tMatchRecord.m_nRevengeKills, 1) << "nobody has no number either";
 }
 
-TEST_F(Death, OfACamperIsAPointWhereKillsAreTheScore) {
-    const DeathBlow camping{.m_nDamageType = kDamageSuicide};
+TEST_F(Death, OfACamperIsARoundWinForTheOthers) {
     for (const int gameType : {kGameTypeTeamMatch, kGameTypeTeamDeathMatch}) {
         StartFight(gameType);
-        Die(Add(0, 0), nullptr, camping);
-        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), gameType == kGameTypeTeamDeathMatch) << gameType;
+        Die(Add(0, 0), nullptr, {.m_nDamageType = kDamageSuicide});
+        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(1), 1) << gameType;
     }
 }
 
@@ -191,15 +180,21 @@ TEST_F(Death, ChangesTheSideOfAGhostUnlessHeDidIt) {
     EXPECT_TRUE(victim.m_bFuryGhost);
 }
 
+/// The team table still has the sides of the round's start.
 TEST_F(Death, OfAnEnemyGhostIsNoTeamKillThoughHeChangesSides) {
-    StartFight(kGameTypeGhostInjection);
-    GetRoomInfo()->nWinType = kWinGhostVariant12;
-    auto& killer = Add<Killer>(1, 1);
-    CCharacter& victim = Add(0, 0);
-    victim.m_bFuryGhost = true;
-    Die(victim, &killer, m_BodyBlow);
-    Die(victim, &killer, m_BodyBlow);  // now of the killer's side
-    ASSERT_EQ(killer.m_Kills.size(), 2u);
-    EXPECT_FALSE(killer.m_Kills[0].m_bTeamKill);
-    EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
+    for (const int gameType : {kGameTypeGhostElimination, kGameTypeGhostInjection}) {
+        SCOPED_TRACE(gameType);
+        StartFight(gameType);
+        GetRoomInfo()->nWinType = kWinGhostVariant12;
+        auto& killer = Add<Killer>(1, 0);
+        CCharacter& victim = Add(0, 0);
+        victim.m_bFuryGhost = true;
+        Die(victim, &killer, m_BodyBlow);
+        EXPECT_EQ(std::exchange(victim.m_nRevengeTarget, -1), killer.m_nUsn);
+        Die(victim, &killer, m_BodyBlow);  // now of the killer's side
+        EXPECT_EQ(victim.m_nRevengeTarget, -1);
+        ASSERT_EQ(killer.m_Kills.size(), 2u);
+        EXPECT_FALSE(killer.m_Kills[0].m_bTeamKill);
+        EXPECT_TRUE(killer.m_Kills[1].m_bTeamKill);
+    }
 }

@@ -1,6 +1,4 @@
 // Somebody sits at a machine gun, hangs on a rope or is carried away, and something else happens to his weapons.
-#include "data/host_tables.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
@@ -10,7 +8,6 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/support/gun_field.h"
-#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -29,32 +26,34 @@ struct GunnersRifle : PlayedMatch {
     CWeapon* rifle = nullptr;
 };
 
-TEST_F(GunnersRifle, IsFilledAtASupplySiteWithTheRoundsOfItems) {
-    constexpr int kMoreRounds = 6;  // ability
-    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 0 10 0 0\n"));
+TEST_F(GunnersRifle, IsNotFilledInPlaceOfTheGun) {
     Begin(kGameTypeTeamMatch);
-    CPlayerObj& anna = At(0).Character();
-    anna.m_ItemEffects.push_back(kRifle);
-    auto& flag = const_cast<WeaponBute&>(*GetWeaponBute(kRifle)).VVIPBuffFlag[0];
-    const auto before = std::exchange(flag, kMoreRounds);
-    rifle->SetClipAmmo(5);
-    rifle->SetReserveAmmo(0);
+    CWeapon& gun = *At(0).Character().m_pWeapon;
+    for (CWeapon* const weapon : {rifle, &gun}) {
+        weapon->SetClipAmmo(5);
+        weapon->SetReserveAmmo(0);
+    }
     At(0).AskForAmmunition();
     EXPECT_EQ(At(0).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
+    EXPECT_EQ(gun.m_nClip, gun.GetMaxClip());
+    gun.SetClipAmmo(1);
+    gun.Reload();
+    EXPECT_GT(gun.m_nClip, 1);
     At(0).Say(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ);
-    EXPECT_EQ(anna.m_pWeapon, rifle);
-    EXPECT_EQ(rifle->m_nClip, 40);
-    EXPECT_EQ(rifle->m_nReserve, 120);
-    flag = before;
+    EXPECT_EQ(At(0).Character().m_pWeapon, rifle);
+    EXPECT_EQ(rifle->m_nClip, 5);
 }
 
-TEST_F(GunnersRifle, IsNoReasonToSellRoundsForTheGun) {
+TEST_F(GunnersRifle, GetsNoneOfTheRoundsThatAreSoldForTheGun) {
     Begin(kGameTypeMoneyMatch);
-    At(0).Character().AddGameMoney(3000);
-    const int money = At(0).Character().m_nGameMoney;
+    CPlayerObj& anna = At(0).Character();
+    anna.AddGameMoney(3000);
+    anna.m_pWeapon->SetReserveAmmo(0);
+    rifle->SetReserveAmmo(0);
     At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = kTargetSlotPrimary, .m_bFull = true});
-    EXPECT_EQ(At(0).CountHeard(MSG_SC_BUYAMMO_RESULT), 1u);
-    EXPECT_EQ(At(0).Character().m_nGameMoney, money);
+    EXPECT_LT(anna.m_nGameMoney, 3000);
+    EXPECT_GT(anna.m_pWeapon->m_nReserve, 0);
+    EXPECT_EQ(rifle->m_nReserve, 0);
 }
 
 TEST_F(GunnersRifle, GoesAlongToAnotherServer) {

@@ -7,8 +7,6 @@
 #include "protocol/items.h"
 #include "tests/player/life_fixture.h"
 
-#include <set>
-
 namespace {
 
 enum : std::uint16_t { kRifle = 1, kKnife, kFrag, kSmoke };
@@ -79,35 +77,26 @@ TEST_F(Purchases, KeepToTheWeaponsOfTheRoom) {
     EXPECT_EQ(player->m_nGameMoney, 600);
 }
 
-/// Throwing weapons lie in the order of the bag.
-TEST_F(Purchases, LeaveOtherGrenadesToWhoMayHaveSeveral) {
-    constexpr std::uint16_t kSeveralGrenades = 6;
+/// Throwing weapons lie in the order of the bag, and are bought into their own slots.
+TEST_F(Purchases, PutAGrenadeIntoItsOwnSlot) {
     UserInfo& user = *GetUserInfoSlot(0);
     user.tBag[0].anWeapon = {kNoWeapon, kNoWeapon, kKnife, kSmoke, kFrag, kNoWeapon};
-    user.tItem[0].nType = kSeveralGrenades;
     const std::uint16_t smoke = CreateWeapon(kSmoke, 0);
     GetWeapon(smoke)->FillClip();
     player->SetWeaponSlotItem(3, smoke);
-    EXPECT_EQ(Buy(kSmoke), 4) << "he has it";
+    EXPECT_EQ(Buy(kSmoke), 5) << "there is a loaded one in another slot";
     EXPECT_EQ(Buy(kFrag), 0);
-    std::multiset<int> grenades;
-    for (const int slot : {3, 4, 5})
-        if (const CWeapon* const grenade = GetWeapon(player->GetWeaponSlotItem(slot)))
-            grenades.insert(grenade->m_nWeaponId);
-    EXPECT_EQ(grenades, (std::multiset<int>{kFrag, kSmoke}));
-    EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kFrag);
-}
+    const CWeapon* const bought = GetWeapon(player->GetWeaponSlotItem(3));
+    ASSERT_TRUE(bought);
+    EXPECT_EQ(bought->m_nWeaponId, kFrag) << "what was there gives way";
+    EXPECT_EQ(player->m_pWeapon, bought);
+    EXPECT_EQ(Buy(kFrag), 4) << "he has it";
 
-/// Whoever may have only one keeps it: a bag may have put it into the other one's slot.
-TEST_F(Purchases, LeaveTheOnlyGrenadeInItsPlace) {
-    GetUserInfoSlot(0)->tBag[0].anWeapon = {kNoWeapon, kNoWeapon, kKnife, kSmoke, kNoWeapon, kNoWeapon};
-    GetUserInfoSlot(0)->tBag[1].anWeapon[3] = kFrag;
-    const std::uint16_t smoke = CreateWeapon(kSmoke, 0);
-    GetWeapon(smoke)->FillClip();
-    player->SetWeaponSlotItem(3, smoke);
-    EXPECT_EQ(Buy(kFrag), 5);
-    EXPECT_EQ(player->m_nGameMoney, 600);
-    EXPECT_EQ(player->GetWeaponSlotItem(3), smoke);
+    constexpr std::uint16_t kSeveralGrenades = 6;
+    user.tItem[0].nType = kSeveralGrenades;
+    EXPECT_EQ(Buy(kSmoke), 0);
+    EXPECT_NE(player->GetWeaponSlotItem(3), kNoWeapon);
+    EXPECT_NE(player->GetWeaponSlotItem(5), kNoWeapon);
 }
 
 TEST_F(Purchases, NeverTakeHealth) {

@@ -136,22 +136,6 @@ TEST_F(Escape, IsOverForTheDead) {
 
 struct EscapeMatch : PlayedMatch {};
 
-TEST_F(EscapeMatch, PaysNoStreakForAnEscape) {
-    Begin({.gameType = kGameTypeEscape, .goal = 10, .respawnTime = 3},
-          "MapRegion\n Name MapRegion0\n Pos 0 90 0\n Dims 100 100 100\n");
-    MatchClient& anna = At(0);
-    const ScoreBlock& score = anna.Character().m_tScore;
-    Run(4);
-    for (const int slot : {8, 9}) Kill(anna, At(slot));
-    ASSERT_EQ(score[kScoreStreakKills], 1);
-    ForgetMessages();
-    Run(5);
-    anna.StandAt({0, 0, 0});
-    Run(1);
-    EXPECT_EQ(anna.CountHeard(MSG_SC_ESCAPE_SUCCESS), 1u);
-    EXPECT_EQ(score[kScoreStreakKills], 1);
-}
-
 /// Shots are refused then, too.
 TEST_F(EscapeMatch, GrenadesHurtNobodyWhileTheSidesChange) {
     Begin({.gameType = kGameTypeEscape, .goal = 1, .respawnTime = 3},

@@ -219,29 +219,6 @@ TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
 }
 
-/// Its item lies in the slot of the rifle meanwhile, which gets its rounds all the same.
-TEST_F(DefenceWeapons, WaitsWhileItsOwnerFetchesAmmunition) {
-    BeginDefence(R"(
-AmmoSupplySite
-    Name AmmoSupplySite1
-    Pos -500 90 0
-    Dims 100 100 100
-)");
-    CWeapon& rifle = *Player(8).m_pWeapon;
-    rifle.SetClipAmmo(5);
-    rifle.SetReserveAmmo(0);
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    for (const bool isDone : {false, true}) {
-        At(8).AskForAmmunition(isDone);
-        Run(1);
-    }
-    ASSERT_EQ(At(8).CountHeard(MSG_SC_RECHARGEALLWEAPON), 1u);
-    EXPECT_EQ(Place(8), 0);
-    ASSERT_EQ(Player(8).m_pWeapon, &rifle);
-    EXPECT_EQ(rifle.m_nClip, rifle.GetMaxClip());
-    EXPECT_EQ(rifle.m_nReserve, rifle.GetMaxReserveAmmo());
-}
-
 /// He had a grenade in his hand when he bought it.
 TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     constexpr int kGrenades = 3;

@@ -131,6 +131,23 @@ TEST_F(FuelPlayer, HasHisWeaponBackWhenAMonsterLetsHimGo) {
     EXPECT_FALSE(player.HasModeWeapon()) << "he could never open a box or buy anything again";
 }
 
+TEST_F(FuelPlayer, HearsAtAMountedGunThatASpecialWeaponHasTakenHisItem) {
+    Buyer& player = AddBuyer();
+    Give(player, 1, kTargetSlotPrimary);
+    Give(player, 2, kTargetSlotMelee);
+    player.ChangeWeapon(kTargetSlotMelee);
+    CWeapon& item = *GetWeapon(CreateWeapon(3, 8));
+    item.m_nWeaponId = kClaymoreItem;
+    player.m_DefenceSystem.m_HeldItems[kClaymoreItem] = item.m_nHandle;
+    ASSERT_TRUE(player.TakeItemInHand(item.m_nHandle));
+    player.TakeMountedWeapon({}, *GetWeapon(CreateWeapon(1, kNoPlayer)), 5);
+    ForgetMessages();
+    player.StartSpecialWeaponSwap(4, false);
+    const auto notices = Heard<GAMEPROTO_SC_SET_WEAPONSLOT>(player, MSG_SC_SET_WEAPONSLOT);
+    ASSERT_FALSE(notices.empty());
+    EXPECT_EQ(notices.back().m_Slots[kTargetSlotMelee].m_nWeaponId, 2);
+}
+
 TEST_F(FuelPlayer, FiresHisExclusiveWeaponWhileItIsLoaded) {
     Buyer& player = AddBuyer();
     Give(player, 4, kTargetSlotPrimary);

@@ -82,7 +82,7 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     EXPECT_EQ(goals[0].m_nTeam, 0);
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
     EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 3);
-    EXPECT_EQ(anna.Character().m_tScore[kScoreStreakKills], 0) << "she has shot nobody";
+    EXPECT_EQ(anna.Character().m_nKillStreak, 3) << "each counts like a kill";
 
     anna.Shoot(ben, 30);
     EXPECT_EQ(ben.Character().m_nHealth, 100) << "all celebrate";

@@ -188,14 +188,14 @@ TEST_F(Tagging, NobodysHelpMeansDeath) {
 TEST_F(Tagging, WhoDiesOfHisWoundsAddsToNoStreak) {
     BeginTagging(5, "", {0, 1, 8, 9, 10, 11});
     MatchClient& anna = At(0);
-    const ScoreBlock& score = anna.Character().m_tScore;
+    const CPlayerObj& killer = anna.Character();
     for (const int slot : {8, 9}) anna.Shoot(At(slot), 100, 2), Run(1);
-    ASSERT_EQ(score[kScoreStreakKills], 1);
+    ASSERT_EQ(killer.m_nKillStreak, 2);
     anna.Shoot(At(10), 100);
     Run(11);
     EXPECT_FALSE(At(10).Character().m_bAlive);
-    EXPECT_EQ(score[kScoreKills], 3);
-    EXPECT_EQ(score[kScoreStreakKills], 1);
+    EXPECT_EQ(killer.m_tScore[kScoreKills], 3);
+    EXPECT_EQ(killer.m_nKillStreak, 2) << "nor ends one";
 }
 
 TEST_F(Tagging, WhoIsDownWhenTheRoundEndsHasDied) {

@@ -240,6 +240,11 @@ TEST_P(ThrownSkill, HasItsPriceOnce) {
         EXPECT_EQ(mutant.Character().m_nHealth, health - kPrice);
         Run(10);
     }
+    const int health = mutant.Character().m_nHealth;
+    GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
+    report.m_nSkill = 9;
+    for (int i = 0; i < 2; ++i) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
+    EXPECT_EQ(mutant.Character().m_nHealth, health - 2 * kPrice) << "he has thrown nothing since";
 }
 INSTANTIATE_TEST_SUITE_P(Modes, ThrownSkill, testing::Values(kGameTypeZeda4));
 

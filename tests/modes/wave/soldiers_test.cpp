@@ -305,7 +305,7 @@ TEST_F(Soldiers, TellOfTheirDeath) {
     EXPECT_EQ(player.m_WaveStats.m_nDmgToPlayer, 0u);
     EXPECT_EQ(player.m_nWaveKills, 1);
     EXPECT_EQ(player.m_tScore[kScoreKills], 1);
-    EXPECT_EQ(player.m_tScore[kScoreStreakKills], 0);
+    EXPECT_EQ(player.m_nKillStreak, 2);
     Hit(player, soldier, 10);
     EXPECT_EQ(CountHeard(player, MSG_SC_WAVE_AI_DIE), 1u);
 }
