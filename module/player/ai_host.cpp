@@ -26,9 +26,10 @@
 #include "shell/shell_state.h"
 #include "shell/utils.h"
 
+#include <boost/container/static_vector.hpp>
+
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 namespace {
 
@@ -64,17 +65,18 @@ bool TakeShot(CCharacter& attacker, const WeaponBute& weapon, bool isBlow) {
     return !driven || driven->m_Shots.Take(g_pServer->Milliseconds(), GetInterval(weapon, isBlow), kSlowLine);
 }
 
-/// A hit in the wrong place is shown nowhere.
-void Strike(HOBJECT shooter, DamageStruct damage, float mostDamage, ClientHit& hit) {
+/// A hit in the wrong place is shown nowhere, and harms nobody: false.
+bool Strike(HOBJECT shooter, DamageStruct damage, float mostDamage, ClientHit& hit) {
     LTVector position;
     if (mostDamage > 0 && IsCharacterObject(hit.m_hObject) && g_pServer->GetPosition(hit.m_hObject, position) &&
         VectorDistanceSqr(hit.m_vPoint, position) < kHitDistanceSqr) {
         damage.m_fDamageAmount = std::min<float>(hit.m_nDamage, mostDamage);
         damage.m_nHitNode = static_cast<std::int32_t>(hit.m_nHitNode);
         damage.Send(shooter, hit.m_hObject);
-        return;
+        return true;
     }
     HideHit(hit);
+    return false;
 }
 
 /// In matches with a hero, his weapon only hurts mutants, and the weapon of a mutant's kind nobody. False: no hit.
@@ -184,11 +186,10 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
     int bullets = fired ? std::max<int>(fired->ShotsPerAmmo, 1) : 0;
     for (ClientBullet& bullet : notice.Bullets()) {
         const float most = bullets-- > 0 ? mostDamage : 0;
-        const std::span hits = bullet.Hits();
-        for (std::size_t i = 0; i < hits.size(); ++i) {  // each bullet hurts everybody once
-            const bool isRepeated =
-                std::ranges::find(hits.first(i), hits[i].m_hObject, &ClientHit::m_hObject) != hits.first(i).end();
-            Strike(object, damage, isRepeated ? 0 : most, hits[i]);
+        boost::container::static_vector<HOBJECT, 4> harmed;  // each bullet harms everybody once
+        for (ClientHit& hit : bullet.Hits()) {
+            const bool isRepeated = std::ranges::find(harmed, hit.m_hObject) != harmed.end();
+            if (!isRepeated && Strike(object, damage, most, hit)) harmed.push_back(hit.m_hObject);
         }
     }
     SendToClient(Pack(MSG_SC_FIRE, notice), {});

@@ -59,15 +59,18 @@ TEST_F(AIHost, ShotsHurtWhomTheyCanReach) {
     CWeapon& weapon = Give(*bot, kRifle, kTargetSlotPrimary);
     bot->m_pWeapon = &weapon;
     GAMEPROTO_CS_AI_CLIENTFIRE fire{.m_nPlayer = 1, .m_nBulletCount = 1, .m_nWeaponId = kRifle};
-    fire.m_Bullets[0].m_nHitCount = 2;
-    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = {0, 100, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 10};
-    fire.m_Bullets[0].m_Hits[1] = {.m_vPoint = {0, 300, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 20};
+    fire.m_Bullets[0].m_nHitCount = 3;
+    fire.m_Bullets[0].m_Hits[0] = {.m_vPoint = {0, 300, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 20};
+    fire.m_Bullets[0].m_Hits[1] = {.m_vPoint = {0, 100, 0}, .m_hObject = victim->m_hObject, .m_nDamage = 10};
+    fire.m_Bullets[0].m_Hits[2] = fire.m_Bullets[0].m_Hits[1];
     host->OnAIClientFire(fire);
     EXPECT_EQ(victim->m_nHealth, 90);
     EXPECT_EQ(weapon.m_nClip, 29);
     const auto shots = Heard<GAMEPROTO_SC_FIRE>(*victim, MSG_SC_FIRE);
     ASSERT_EQ(shots.size(), 1u);
-    EXPECT_LT(shots[0].m_Bullets[0].m_Hits[1].m_vPoint.x, -99000) << "that hit is nowhere";
+    const auto& hits = shots[0].m_Bullets[0].m_Hits;
+    EXPECT_LT(hits[0].m_vPoint.x, -99000) << "that hit is nowhere";
+    EXPECT_GT(hits[2].m_vPoint.x, -99000) << "it harms him once, but is shown";
 
     fire.m_vPosition = {250, 0, 0};
     host->OnAIClientFire(fire);

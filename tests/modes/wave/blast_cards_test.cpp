@@ -260,6 +260,32 @@ TEST_F(BlastCards, OnlyAPanthersStrikeIsShown) {
     EXPECT_EQ(countShown(), 1u) << "so has this one";
 }
 
+TEST_F(BlastCards, APantherHitsOnceWhicheverWayItIsTold) {
+    SetSoldierTables();
+    BeginWith(kCardPanther);
+    MatchClient& anna = At(0);
+    const AIServerObject_Wave* const enemy = AddSoldier(1, 1100);
+    ASSERT_TRUE(enemy);
+    Card().SetCharges(3);
+    Use();
+    for (const bool isFired : {false, true}) {
+        if (isFired) FireWarhead();
+        MessageWriter end = Pack(MSG_CS_TECHCARD_ACTIVE_PLAY_ANIMATION_END);
+        end.WriteBits(1, 1);
+        Send(anna.Client(), end);
+        for (const bool hits : {true, false}) {
+            const int health = enemy->m_nHealth;
+            GAMEPROTO_CS_DAMAGE_AI blast{.m_nAttacker = anna.Slot(),
+                                         .m_nDamageType = kDamageTechCard,
+                                         .m_nWeaponId = kCardWeaponPanther,
+                                         .m_vSourcePos = {0, 90, 1000}};
+            blast.m_Targets.push_back({enemy->m_hObject, 20});
+            anna.Say(MSG_CS_DAMAGE_AI, blast);
+            EXPECT_EQ(enemy->m_nHealth < health, hits) << isFired;
+        }
+    }
+}
+
 TEST_F(BlastCards, TheDeadFireNothing) {
     BeginWith(kCardDemolition);
     Use();

@@ -35,7 +35,10 @@ public:
 
     void SendActiveBegin() override;
     void Activate() override { GiveWeapon(); }
-    void OnActiveAnimationEnd(bool /*value*/) override { OnWarheadFired(); }
+    void OnActiveAnimationEnd(bool /*value*/) override {
+        if (m_nCharges > 0 && !HasJustFired() && CanFireCardWeapon(GetOwner())) NoteWarhead();
+        OnWarheadFired();
+    }
     void OnWarheadFired() override;
     void CancelActive() override;
     bool IsCoolingDown() const override { return m_bCoolingDown && m_nCharges < 1; }

@@ -399,6 +399,12 @@ bool TechCard::SendWarheadAck(HCLIENT client) {
     return true;
 }
 
+void TechCard::NoteWarhead() const {
+    CPlayerObj* const shooter = GetOwner();
+    if (const float damage = GetShotDamage(); shooter && damage > 0)
+        NoteLaunch(*shooter, {.weaponId = m_wCardWeapon, .start = shooter->GetPosition(), .damage = damage});
+}
+
 bool TechCard::OnFireWarhead(MessageReader message) {
     auto warhead = ReadRequest<GAMEPROTO_SC_TECHCARDWARHEAD_FIRE>(message);
     if (!warhead) return false;
@@ -407,9 +413,7 @@ bool TechCard::OnFireWarhead(MessageReader message) {
     std::ranges::copy(warhead->m_fParameters, parameters.begin());
     FillWarheadParams(parameters);
     std::copy_n(parameters.begin(), warhead->m_fParameters.size(), warhead->m_fParameters.begin());
-    CPlayerObj* const shooter = GetOwner();
-    if (const float damage = GetShotDamage(); shooter && damage > 0)
-        NoteLaunch(*shooter, {.weaponId = m_wCardWeapon, .start = shooter->GetPosition(), .damage = damage});
+    NoteWarhead();
     OnWarheadFired();
     MessageWriter notice = Pack(MSG_SC_FIRE_TECHCARDWARHEAD);
     notice.WriteBits(GetCardType(), 16);

@@ -220,6 +220,7 @@ protected:
     MessageWriter MakeCardInfo() const;             ///< what other clients show of it; the card adds its values
     void SendActiveEnd();                           ///< the cool-down begins, for the owner's client
     void RecomputeCoolTime();
+    void NoteWarhead() const;  ///< what it hits will be reported
 
 private:
     virtual int GetMaxHealth(int levelHealth) const { return levelHealth; }
