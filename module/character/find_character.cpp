@@ -22,6 +22,11 @@ int GetUserNumberOfCharacter(const CCharacter* character) {
     return user ? user->nUserNumber : -1;
 }
 
+int GetUserKey(const CCharacter& player) {
+    const int user = GetUserNumberOfCharacter(&player);
+    return user != -1 ? user : -2 - player.tCharacterIndex;
+}
+
 HCLIENT GetClientOf(const CCharacter* character) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(character);
     return player && !player->IsComputerPlayer() ? player->m_hClient : HCLIENT{};

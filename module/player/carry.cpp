@@ -19,12 +19,12 @@ float DistanceToLeg(const LTVector& place, const LTVector& from, const LTVector&
     return VectorDistance(place, from + leg * share);
 }
 
-void Begin(CPlayerObj& player, CarryWay way, std::uint32_t length) {
-    static_cast<CarryWay&>(player.m_Carry) = std::move(way);
-    player.m_Carry.m_bOn = true;
-    player.m_Carry.m_bRope = false;
-    player.m_Carry.m_nBegin = g_pServer->Milliseconds();
-    player.m_Carry.m_nLength = length;
+void Begin(Carry& carry, CarryWay way, std::uint32_t length) {
+    static_cast<CarryWay&>(carry) = std::move(way);
+    carry.m_bOn = true;
+    carry.m_bRope = false;
+    carry.m_nBegin = g_pServer->Milliseconds();
+    carry.m_nLength = length;
 }
 
 }  // namespace
@@ -37,15 +37,23 @@ bool CarryWay::Reaches(const LTVector& place) const {
     return false;
 }
 
+bool Carry::IsAt(const LTVector& place) {
+    if (!m_bRope && g_pServer->Milliseconds() - m_nBegin > m_nLength) m_bOn = false;
+    return m_bOn && Reaches(place);
+}
+
 void BeginCarry(CPlayerObj& player, CarryWay way, float seconds) {
     constexpr float kLongest = 120;  // seconds: levels can say anything
-    Begin(player, std::move(way), static_cast<std::uint32_t>(std::clamp(seconds, 0.0f, kLongest) * 1000) + kLateStart);
+    Begin(player.m_Carry, std::move(way),
+          static_cast<std::uint32_t>(std::clamp(seconds, 0.0f, kLongest) * 1000) + kLateStart);
 }
 
 void BeginRope(CPlayerObj& player, CarryWay way) {
-    Begin(player, std::move(way), 0);
+    Begin(player.m_Carry, std::move(way), 0);
     player.m_Carry.m_bRope = true;
 }
+
+void BeginPush(CPlayerObj& player, const Box& reach) { Begin(player.m_Push, {.m_Area = reach}, kLateStart); }
 
 void EndCarry(CPlayerObj& player) {
     Carry& carry = player.m_Carry;
@@ -56,8 +64,6 @@ void EndCarry(CPlayerObj& player) {
 }
 
 bool IsCarriedAt(CPlayerObj& player, const LTVector& place) {
-    Carry& carry = player.m_Carry;
-    if (carry.m_bRope && !player.m_bOnRappel) EndCarry(player);
-    if (!carry.m_bRope && g_pServer->Milliseconds() - carry.m_nBegin > carry.m_nLength) carry.m_bOn = false;
-    return carry.m_bOn && carry.Reaches(place);
+    if (player.m_Carry.m_bRope && !player.m_bOnRappel) EndCarry(player);
+    return player.m_Carry.IsAt(place) || player.m_Push.IsAt(place);
 }

@@ -30,10 +30,13 @@ struct Carry : CarryWay {
     bool m_bRope = false;         ///< lasts until he lets go of it
     std::uint32_t m_nBegin = 0;   ///< clock, ms
     std::uint32_t m_nLength = 0;  ///< ms
+
+    bool IsAt(const LTVector& place);  ///< it still lasts, and leads there
 };
 
 /// The client hears of it later than the server, and so it may last longer than `seconds`.
 void BeginCarry(CPlayerObj& player, CarryWay way, float seconds);
 void BeginRope(CPlayerObj& player, CarryWay way);
-void EndCarry(CPlayerObj& player);  ///< reports of it may still be on their way
+void BeginPush(CPlayerObj& player, const Box& reach);  ///< also while something carries him
+void EndCarry(CPlayerObj& player);                     ///< reports of it may still be on their way
 bool IsCarriedAt(CPlayerObj& player, const LTVector& place);

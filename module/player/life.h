@@ -21,6 +21,7 @@ struct PlayerLife {
     // Where he sits, and what carries him.
     bool m_bMounted = false;  ///< at a mounted weapon
     Carry m_Carry;            ///< the level does
+    Carry m_Push;             ///< of a blow
 
     // His weapons.
     std::vector<std::uint16_t> m_PickedWeaponIds;

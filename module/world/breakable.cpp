@@ -121,10 +121,7 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
         case kObjectMessageReset: Reset(); break;
         case kObjectMessageMatchStart: ForgetEvents(); break;
         case kObjectMessageStateRequest:
-            if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) {
-                SendState(client);
-                if (m_nTotalDamage != 0) SendHPInfo(client);
-            }
+            if (const HCLIENT client = GetClientOf(FindCharacterById(sender))) SendState(client);
             break;
         case kObjectMessageDestroyed: Vanish(); break;
         case kObjectMessageArm: m_bArmed = true; break;
@@ -135,7 +132,8 @@ std::uint32_t Breakable::ObjectMessageFn(HOBJECT sender, MessageReader message) 
             SendState();
             break;
         case kObjectMessageDamageableOn:
-            MakeDamageable();
+            m_bDamageOff = false;
+            m_nDamageable = m_nSavedDamageable;
             SendState();
             break;
         case kObjectMessageSendState: SendState(); break;
@@ -220,22 +218,17 @@ void Breakable::SendCreateMessage() {
     g_pServer->SetCreationMessage(m_hObject, message);
 }
 
-void Breakable::MakeDamageable() {
-    if (std::exchange(m_bDamageOff, false)) m_nDamageable = m_nSavedDamageable;
-}
-
 /// What the events of the last round have done to it.
 void Breakable::ForgetEvents() {
-    MakeDamageable();
+    if (std::exchange(m_bDamageOff, false)) m_nDamageable = m_nSavedDamageable;
     m_bArmed = false;
     m_BombRespawn = {.m_bArmed = m_BombRespawn.m_bArmed};
 }
 
-/// At each round start. What an event has moved away or hidden stays so, but what has fallen or was broken by a role
-/// stands again, and a wall and its rubble change places.
+/// At each round start. What has been moved away or has fallen stays there, but drop objects are for the next try, and
+/// a wall and its rubble change places.
 void Breakable::Reset() {
-    if (!m_bActive && !m_bNoDeath && (m_bFalls || m_nDropIndex != -1 || m_nBossIndex != -1)) StandAgain();
-    const bool wasHurt = m_nTotalDamage != 0;
+    if (!m_bActive && !m_bNoDeath && m_nDropIndex != -1) g_pServer->SetPosition(m_hObject, m_vHomePosition);
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;
@@ -243,7 +236,6 @@ void Breakable::Reset() {
     if (m_bReplacement || GetReplacement()) SetVisible(!m_bReplacement);
     ParkForRole();
     SendState();
-    if (wasHurt) SendHPInfo();
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
 }
 
@@ -330,12 +322,12 @@ void Breakable::TellEventsOfEnd() {
     g_pServer->SendToObject(Pack(kObjectMessageDestroyed), m_hObject, g_pSShell->m_hAIEventObject);
 }
 
-void Breakable::SendHPInfo(HCLIENT client) {
+void Breakable::SendHPInfo() {
     if (!m_bShowsHealth) return;
     const auto left = static_cast<std::int32_t>(GetFullHealth() - m_nTotalDamage);
     SendToClient(
         Pack(MSG_SC_HPOBJECT_INFO, GAMEPROTO_SC_HPOBJECT_INFO{.m_hObject = m_hObject, .m_nHealth = std::max(left, 0)}),
-        client);
+        {});
 }
 
 std::uint32_t Breakable::GetFullHealth() const {

@@ -67,7 +67,6 @@ private:
     void SendCreateMessage();
     void Reset();
     void ForgetEvents();  ///< of the last round
-    void MakeDamageable();
 
     void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
     void ApplyDamage(int amount);
@@ -81,7 +80,7 @@ private:
 
     void SendState(HCLIENT client = {});  ///< a null client: to all
     void SendStateAt(const LTVector& position, HCLIENT client);
-    void SendHPInfo(HCLIENT client = {});
+    void SendHPInfo();
     std::uint32_t GetFullHealth() const;
     void TellEventsOfEnd();  ///< the object that runs the map's events
     void Vanish();
@@ -92,7 +91,6 @@ private:
     void TryBreakDrops();
     void BreakBomb();
     void StartFall();
-    void StandAgain();
     void OnTouch(HOBJECT object);
 
     std::uint32_t m_nState = 0;
@@ -101,7 +99,7 @@ private:
     std::uint32_t m_nTotalDamage = 0;
     std::array<Stage, 3> m_Stages;
     std::uint32_t m_nDamageable = 3;       ///< DamageableBy
-    std::uint32_t m_nSavedDamageable = 3;  ///< while damage is switched off
+    std::uint32_t m_nSavedDamageable = 3;  ///< when damage is switched on again
     bool m_bDamageOff = false;
     bool m_bActive = true;
     bool m_bShowsHealth = false;

@@ -124,7 +124,6 @@ void Breakable::UpdateBombRespawn() {
     SetVisible(true);
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);
     g_pServer->SetPosition(m_hObject, m_vHomePosition);
-    g_pServer->SetColor(m_hObject, 1, 1, 1, 1);
 }
 
 // --- Falling objects
@@ -133,15 +132,6 @@ void Breakable::StartFall() {
     if (std::exchange(m_bFalling, true)) return;
     g_pCommon->SetFlags(m_hObject, FlagWord::Main, kFallFlags, kFallFlags | kFlagSolid);
     PlayClientFX("zforce_ai_zuma_explosion_01", m_hObject, m_hObject, nullptr, nullptr, nullptr, 0x111);
-}
-
-/// Where it stood at first.
-void Breakable::StandAgain() {
-    constexpr std::uint32_t kStands = kFlagSolid | kFlagVisible;
-    m_bFalling = false;
-    g_pCommon->SetFlags(m_hObject, FlagWord::Main, kStands, kStands | kFallFlags);
-    g_pPhysics->SetVelocity(m_hObject, {});
-    g_pServer->SetPosition(m_hObject, m_vHomePosition);
 }
 
 /// A boss that something falls on.

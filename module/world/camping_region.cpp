@@ -60,10 +60,8 @@ private:
         }
     }
 
-    /// Where everybody is a team of his own, all regions are for all.
-    static bool IsForAll() { return IsSlotTeamGameType(GetGameType()); }
     bool IsFor(const CCharacter& character) const {
-        return IsForAll() || g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == m_nTeam;
+        return g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == m_nTeam;
     }
 
     /// The first region of the same team that fits, or null.
@@ -71,7 +69,7 @@ private:
     const Damage_CampingRegion* FindOfTeam(Question fits) const {
         for (const HOBJECT handle : Damage_CampingRegionManager::GetInstance().m_Regions) {
             const auto* const region = FindObject<Damage_CampingRegion>(handle);
-            if (region && (IsForAll() || region->m_nTeam == m_nTeam) && fits(*region)) return region;
+            if (region && region->m_nTeam == m_nTeam && fits(*region)) return region;
         }
         return nullptr;
     }

@@ -3,7 +3,6 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/room_info.h"
 
 bool IsObjectInBox(HOBJECT object, const Box& box) {
     LTVector position, dims;
@@ -18,7 +17,6 @@ bool IsObjectInSphere(HOBJECT object, const LTVector& centre, float radius) {
 }
 
 bool IsCharacterInBox(const Box& box, std::uint8_t team) {
-    if (IsSlotTeamGameType(GetGameType())) team = kNoTeam;
     const auto isInside = [&](CCharacter& character) {
         LTVector dims;
         return (team == kNoTeam || g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == team) &&

@@ -12,6 +12,5 @@ bool IsObjectInBox(HOBJECT object, const Box& box);
 /// Whether the body of an object reaches into the sphere. Touching is enough.
 bool IsObjectInSphere(HOBJECT object, const LTVector& centre, float radius);
 
-/// Whether a living player of the team, or any for kNoTeam, touches the box. Where everybody is a team of his own, it
-/// is anybody.
+/// Whether a living player of the team, or any for kNoTeam, touches the box.
 bool IsCharacterInBox(const Box& box, std::uint8_t team = kNoTeam);

@@ -26,7 +26,7 @@ public:
     int GetDefaultState() const { return m_nDefaultState; }
     LTVector GetSlidPosition() const { return m_vClosedPosition + GetShift(); }
     LTVector GetShift() const override { return m_vDirection * (m_fTravel - m_fWayToOpen); }
-    LTVector GetVelocity() const override { return m_vDirection * m_fSpeed; }
+    LTVector GetReach(float seconds) const override { return m_vDirection * (m_fSpeed * seconds); }
     std::uint32_t GetTimeAtHome() const override;
 
     enum State : std::uint8_t {

@@ -132,7 +132,7 @@ bool JumpStand::CanThrow(CCharacter& character) const {
 }
 
 void JumpStand::Throw(CPlayerObj& player) const {
-    constexpr float kLongestFlight = 8;                 // seconds; clients may keep their landing to themselves
+    constexpr float kUnknownFlight = 8;                 // seconds, where the level doesn't say how long it takes
     constexpr float kLeastAside = 500, kCurve = 0.25f;  // the way is a curve through its nodes
     LTVector place;
     g_pServer->GetPosition(m_hObject, place);
@@ -141,8 +141,11 @@ void JumpStand::Throw(CPlayerObj& player) const {
     for (std::size_t i = 1; i < way.m_Points.size(); ++i)
         way.m_fAside =
             std::max(way.m_fAside, kLeastAside + kCurve * VectorDistance(way.m_Points[i - 1], way.m_Points[i]));
-    const float seconds = static_cast<float>(m_nMovingTime) / 1000;
-    BeginCarry(player, std::move(way), seconds > 0 ? std::min(seconds, kLongestFlight) : kLongestFlight);
+    // The moving time of a path that leads backwards leaves nodes out.
+    const float seconds = std::max(static_cast<float>(m_nMovingTime),
+                                   static_cast<float>(way.m_Points.size()) * static_cast<float>(m_nNodeMovingTime)) /
+                          1000;
+    BeginCarry(player, std::move(way), seconds > 0 ? seconds : kUnknownFlight);
 }
 
 // ---- Stands that open and close

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 #include <string>
 
@@ -60,9 +61,10 @@ class CMoveLocation : public MovingPart {
     }
 
     LTVector GetShift() const override;
-    LTVector GetVelocity() const override;
+    LTVector GetReach(float seconds) const override;
     std::uint32_t GetTimeAtHome() const override;
 
+    float GetWayTime() const { return std::max(m_pGoal->m_fSeconds, kShortestTime); }
     void SendMove(float seconds, HCLIENT client) const;
 
     std::array<Keyframe, 7> m_Keyframes;
@@ -107,12 +109,31 @@ void CMoveLocation::OnUpdate() {
 LTVector CMoveLocation::GetShift() const {
     if (!m_pGoal) return {};
     const float elapsed = static_cast<float>(g_pServer->Milliseconds() - m_nGoalStart) / 1000;
-    const float part = std::min(elapsed / m_pGoal->m_fSeconds, 1.0f);
+    const float part = std::min(elapsed / GetWayTime(), 1.0f);
     return m_vStart + (m_pGoal->m_vPosition - m_vStart) * part - GetPosition();
 }
 
-LTVector CMoveLocation::GetVelocity() const {
-    return m_pGoal ? (m_pGoal->m_vPosition - m_vStart) * (1 / m_pGoal->m_fSeconds) : LTVector{};
+/// As far as its fastest way leads in that time, but no farther than all its ways together.
+LTVector CMoveLocation::GetReach(float seconds) const {
+    if (!m_pGoal) return {};
+    LTVector reach;
+    for (float LTVector::*const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
+        float fastest = 0, all = 0;
+        const auto add = [&](const LTVector& from, const Keyframe& to) {
+            const float way = std::abs(to.m_vPosition.*axis - from.*axis);
+            fastest = std::max(fastest, way / std::max(to.m_fSeconds, kShortestTime));
+            all += way;
+        };
+        add(GetPosition(), m_Keyframes[0]);
+        std::size_t last = 0;
+        while (last + 1 < m_Keyframes.size() && m_Keyframes[last + 1].m_fSeconds >= kShortestTime) {
+            add(m_Keyframes[last].m_vPosition, m_Keyframes[last + 1]);
+            ++last;
+        }
+        if (m_bLoop) add(m_Keyframes[last].m_vPosition, m_Keyframes[0]);
+        reach.*axis = std::min(fastest * seconds, all);
+    }
+    return reach;
 }
 
 /// One that moves counts as away, also when it passes the place.
@@ -120,7 +141,7 @@ std::uint32_t CMoveLocation::GetTimeAtHome() const {
     if (!m_pGoal) return std::numeric_limits<std::uint32_t>::max();
     if (m_pGoal->m_vPosition != GetPosition()) return 0;
     const std::uint32_t elapsed = g_pServer->Milliseconds() - m_nGoalStart;
-    const auto way = static_cast<std::uint32_t>(m_pGoal->m_fSeconds * 1000);
+    const auto way = static_cast<std::uint32_t>(GetWayTime() * 1000);
     return elapsed > way ? elapsed - way : 0;
 }
 

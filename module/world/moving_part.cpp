@@ -59,7 +59,7 @@ bool IsOnMovingPart(const LTVector& position, const LTVector& dims) {
     const LTVector feet = position - LTVector{0, dims.y, 0};
     return LevelList<MovingPart>::Find([&](const MovingPart& part) {
         if (part.GetTimeAtHome() > kLateReport) return false;
-        const LTVector shift = part.GetShift(), late = part.GetVelocity() * (kLateReport / 1000.0f);
+        const LTVector shift = part.GetShift(), late = part.GetReach(kLateReport / 1000.0f);
         const LTVector margin{dims.x + std::abs(late.x), kStandingHeight + std::abs(late.y), dims.z + std::abs(late.z)};
         Box top = GetHomeBox(part);
         top.minimum.y = top.maximum.y;

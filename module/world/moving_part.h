@@ -9,8 +9,8 @@
 
 class MovingPart : public LevelObject {
 public:
-    virtual LTVector GetShift() const = 0;     ///< how far it is from where the level has it
-    virtual LTVector GetVelocity() const = 0;  ///< cm a second, while it moves; either way
+    virtual LTVector GetShift() const = 0;               ///< how far it is from where the level has it
+    virtual LTVector GetReach(float seconds) const = 0;  ///< how far it can go in that time along each axis, either way
     /// Milliseconds since it has come back to where the level has it; 0 while it is away.
     virtual std::uint32_t GetTimeAtHome() const = 0;
 

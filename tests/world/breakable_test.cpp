@@ -63,7 +63,10 @@ Breakable
     };
     for (const auto& [amount, type, states, health] : cases) {
         SCOPED_TRACE(amount);
+        ForgetMessages();
         Send(wall, kObjectMessageReset);
+        EXPECT_EQ(States(wall), Ints{0});
+        EXPECT_EQ(Health(wall), Ints{});
         ForgetMessages();
         Hit(wall, amount, type);
         EXPECT_EQ(States(wall), states);
@@ -148,19 +151,6 @@ Breakable
         << "broken for who comes late, too";
 }
 
-TEST_F(Breakables, AreAsHurtForWhoComesLate) {
-    StartLevel("Breakable\n    Name  Wall\n    Damage1  100\n    HPObject  1\n");
-    const HOBJECT wall = Find("Wall");
-    const HCLIENT late = Join();
-    Hit(wall, 60);
-    ForgetMessages();
-    Send(wall, kObjectMessageStateRequest, g_pServer->ClientObject(late)->m_hObject);
-    EXPECT_EQ(HeardOnce<GAMEPROTO_SC_HPOBJECT_INFO>(late, MSG_SC_HPOBJECT_INFO).m_nHealth, 40);
-    ForgetMessages();
-    g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
-    EXPECT_EQ(Health(wall), Ints{100});
-}
-
 TEST_F(Breakables, LinksInARingEnd) {
     StartLevel(R"(
 BreakableLink
@@ -205,8 +195,11 @@ Breakable
     Name            Wall
     DamageableFlag  "Damageable Player"
     Damage1         100
+Breakable
+    Name            Rock
+    DamageableFlag  "Damageable None"
 )");
-    const auto& wall = Find<Breakable>("Wall");
+    const auto &wall = Find<Breakable>("Wall"), &rock = Find<Breakable>("Rock");
     Send(wall.m_hObject, kObjectMessageDamageableOff);
     Send(wall.m_hObject, kObjectMessageDamageableOff);
     EXPECT_FALSE(wall.IsDamageableBy(kDamageableByPlayers));
@@ -215,6 +208,11 @@ Breakable
     Send(wall.m_hObject, kObjectMessageDamageableOn);
     EXPECT_TRUE(wall.IsDamageableBy(kDamageableByPlayers));
     EXPECT_FALSE(wall.IsDamageableBy(kDamageableByAI));
+
+    Send(rock.m_hObject, kObjectMessageMatchStart);
+    EXPECT_FALSE(rock.IsDamageableBy(kDamageableByAI));
+    Send(rock.m_hObject, kObjectMessageDamageableOn);
+    EXPECT_TRUE(rock.IsDamageableBy(kDamageableByAI)) << "it was never switched off";
 }
 
 TEST_F(Breakables, FallWhenTheyBreak) {
@@ -231,11 +229,7 @@ Breakable
 
     Send(chandelier, kObjectMessageReset);
     RunFor(1);
-    EXPECT_EQ(PlaceOf(chandelier), LTVector()) << "it hangs there again";
-    EXPECT_TRUE(IsVisible(chandelier));
-    Hit(chandelier, 1);
-    RunFor(1);
-    EXPECT_LT(PlaceOf(chandelier).y, -10);
+    EXPECT_LT(PlaceOf(chandelier).y, -10) << "no round hangs it up again";
 }
 
 }  // namespace

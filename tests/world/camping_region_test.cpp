@@ -126,14 +126,16 @@ TEST_F(CampingRegions, WarnNobodyAfterHisDeathOrAfterTheRound) {
     }
 }
 
-TEST_F(CampingRegions, AreForAllWhereEverybodyIsATeam) {
+TEST_F(CampingRegions, AreForOneTeamAlsoWhereEverybodyIsOne) {
     GetRoomInfo()->nGameType = kGameTypeDeathMatch;
     g_pRoundMgr->m_fRoundTimeLeft = kStart;
-    CCharacter& other = AddTracked(5, 0);
-    RunFrames(2);
-    g_pServer->SetPosition(other.m_hObject, {9000, 5000, 0});
+    Record().OnRespawn();
+    const CCharacter& other = AddTracked(5, 5);
+    for (const HOBJECT object : {other.m_hObject, m_pCamper->m_hObject})
+        g_pServer->SetPosition(object, {9000, 5000, 0});
     Pass(20.4f);
-    EXPECT_TRUE(other.m_pCampingTracker->m_bWarning || other.m_pCampingTracker->m_bDamaging);
+    EXPECT_TRUE(Record().m_bWarning);
+    EXPECT_FALSE(other.m_pCampingTracker->m_bWarning);
 }
 
 TEST_F(CampingRegions, CountAsLongAsTheyExist) {

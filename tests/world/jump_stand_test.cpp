@@ -1,4 +1,5 @@
 #include "world/jump_stand.h"
+#include "player/player_obj.h"
 #include "protocol/world_machines.h"
 #include "rules/respawn_info.h"
 #include "tests/world/level_fixture.h"
@@ -70,6 +71,33 @@ TEST_F(JumpStands, KnowWhoStandsOnThem) {
     g_pCharacterMgr->DeleteCharacter(0);
     RunFor(0.3f);
     EXPECT_TRUE(stand.m_Users.empty()) << "he has left the match";
+}
+
+TEST_F(JumpStands, CarryAsLongAsTheirPathLasts) {
+    StartLevel(R"(
+JumpStand
+    Name            Stand
+    PathStartNode   2
+    PathEndNode     0
+    NodeMovingTime  4000
+PathNode
+    Name            A
+    Pos             0 0 9000
+PathNode
+    Name            B
+    Pos             0 900 5000
+    PathIndex       1
+PathNode
+    Name            C
+    Pos             0 900 2000
+    PathIndex       2
+)");
+    auto& player = dynamic_cast<CPlayerObj&>(*g_pServer->ClientObject(Join()));
+    Find<JumpStand>("Stand").Throw(player);
+    RunFor(15);
+    EXPECT_TRUE(IsCarriedAt(player, {0, 0, 9000}));
+    RunFor(4);
+    EXPECT_FALSE(IsCarriedAt(player, {0, 0, 9000}));
 }
 
 TEST_F(JumpStands, OfTheCanyonOpenForSomeTime) {

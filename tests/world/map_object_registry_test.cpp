@@ -78,7 +78,7 @@ Breakable
     EXPECT_EQ(g_pAIMapObjectRegistry->GetDropBreakablePosition(1), (LTVector{0, 0, 700}));
 }
 
-TEST_F(MapObjects, StandAgainInTheNextRound) {
+TEST_F(MapObjects, OfDropsStandAgainInTheNextRound) {
     StartLevel(R"(
 Breakable
     Name                  Cage
@@ -95,7 +95,7 @@ Breakable
         for (const char* const name : {"Cage", "Tower"}) EXPECT_EQ(PlaceOf(Find(name)), kParked);
         g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
         EXPECT_EQ(PlaceOf(Find("Cage")), (LTVector{0, 0, 700}));
-        EXPECT_EQ(PlaceOf(Find("Tower")), (LTVector{1000, 0, 0}));
+        EXPECT_EQ(PlaceOf(Find("Tower")), kParked) << "what a boss has destroyed doesn't";
     }
 }
 

@@ -65,6 +65,21 @@ CMoveLocation
     EXPECT_FALSE(IsOnMovingPart({300, 700, 0}, body)) << "beside it";
 }
 
+TEST_F(Movers, CarryNobodyWhereTheyNeverGo) {
+    for (const char* const time : {"0", "0.002"}) {
+        SCOPED_TRACE(time);
+        StartLevel("CMoveLocation\n    Name  Cart\n    Dims  100 10 100\n    Position1  400 0 0\n    Time1  " +
+                   std::string(time) + "\n    Position2  0 0 300\n    Time2  " + time + "\n");
+        const LTVector body{20, 90, 20};
+        for (int frame = 0; frame < 5; ++frame) {
+            RunFrames(1);
+            EXPECT_TRUE(IsOnMovingPart({400, 100, 0}, body));
+            EXPECT_FALSE(IsOnMovingPart({5000, 100, 0}, body));
+            EXPECT_FALSE(IsOnMovingPart({0, 500, 0}, body));
+        }
+    }
+}
+
 struct MoversInMatches : PlayedMatch {};
 
 TEST_F(MoversInMatches, AreForNewcomersWhereTheyAreForTheOthers) {

@@ -57,8 +57,8 @@ bool CanCome(int slot) {
 
 /// Somebody else may have got the slot of one who has left.
 bool HasUsed(const AIEventInfo& event, int slot) {
-    const UserInfo* const user = GetPresentUser(slot);
-    return user && std::ranges::count(event.m_vecUsers, user->nUserNumber);
+    const CCharacter* const character = GetCharacterInSlot(slot);
+    return character && std::ranges::count(event.m_vecUsers, GetUserKey(*character));
 }
 
 /// The condition says how many need not come. Computer players never do.
@@ -172,8 +172,7 @@ void AIEventObject::OnDoorMoves(HOBJECT door, std::int32_t message) {
 void AIEventObject::OnBurrowSiteUsed(int siteIndex, HOBJECT user) {
     EventList* const events = FindRoundList(GetCurrentRound());
     CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(user);
-    const UserInfo* const person = character ? GetPresentUser(character->tCharacterIndex) : nullptr;
-    if (!events || !person) return;
+    if (!events || !character || !GetPresentUser(character->tCharacterIndex)) return;
     const HCLIENT client = GetClientOf(character);
     for (AIEventInfo& event : *events) {
         const bool isForAll = event.m_nTriggerType == kTriggerBurrowByAll;
@@ -182,7 +181,7 @@ void AIEventObject::OnBurrowSiteUsed(int siteIndex, HOBJECT user) {
         // Those who hadn't come yet may have left the match since.
         if (!isNew && (!isForAll || event.m_bUsedByAll)) return;
         if (!isForAll && !UseBurrow(event)) continue;
-        if (isNew) event.m_vecUsers.push_back(person->nUserNumber);
+        if (isNew) event.m_vecUsers.push_back(GetUserKey(*character));
         if (isForAll && !IsUsedByAll(event)) continue;
         event.m_bUsedByAll = isForAll;
         if (event.m_nActionType == kActionControlAI)

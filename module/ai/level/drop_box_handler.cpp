@@ -44,14 +44,6 @@ std::uint16_t PickItem(const std::vector<int>& items) {
     return items.empty() ? kNoWeapon : static_cast<std::uint16_t>(PickOne(items));
 }
 
-/// A weapon that a box of any kind may have.
-std::uint16_t PickAnyItem(const BoxGroup& group) {
-    std::vector<int> items = group.mainWeapons;
-    for (const std::vector<int>* const more : {&group.subWeapons, &group.grenades})
-        items.insert(items.end(), more->begin(), more->end());
-    return PickItem(items);
-}
-
 bool GiveSpecialWeapon(const DropBoxRecord& box, CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
     if (!player || player->HasModeWeapon()) return true;
@@ -78,15 +70,6 @@ bool Give(const DropBoxRecord& box, BoxKind kind, CCharacter& character) {
             return true;
         default: return true;
     }
-}
-
-/// What he can have of all kinds, drawn anew for each player.
-BoxKind GiveAnything(const DropBoxRecord& box, CCharacter& character) {
-    std::vector<BoxKind> kinds{kBoxHpCapsule, kBoxAmmo, kBoxHeal};
-    if (box.itemId != kNoWeapon) kinds.push_back(kBoxMainWeapon);  // or any other weapon
-    Shuffle(kinds);
-    const auto given = std::ranges::find_if(kinds, [&](BoxKind kind) { return Give(box, kind, character); });
-    return given != kinds.end() ? *given : kBoxNone;
 }
 
 }  // namespace
@@ -156,7 +139,6 @@ void AIDropBoxHandler::PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spo
         case kBoxMainWeapon: box.itemId = PickItem(group.mainWeapons); break;
         case kBoxSubWeapon: box.itemId = PickItem(group.subWeapons); break;
         case kBoxGrenade: box.itemId = PickItem(group.grenades); break;
-        case kBoxRandom: box.itemId = PickAnyItem(group); break;
         case kBoxSpecialWeapon:
             if (!group.specials.empty()) {
                 const int id = PickOne(group.specials);
@@ -189,12 +171,9 @@ std::uint32_t AIDropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_t 
     if (found == m_Boxes.end() || !character) return kBoxNone;
     if (character->m_pWeapon && IsSpecialItem(character->m_pWeapon->m_nWeaponId)) return kBoxNone;
     const DropBoxRecord box = found->second;  // what it gives may end the level, and the boxes with it
-    BoxKind kind = box.kind;
-    if (kind == kBoxRandom)
-        kind = removeOnly ? kBoxAmmo : GiveAnything(box, *character);
-    else if (!removeOnly && !Give(box, kind, *character))
-        kind = kBoxNone;
-    if (kind == kBoxNone) return kBoxNone;
+    const BoxKind kind =
+        box.kind == kBoxRandom ? static_cast<BoxKind>(GetRandomInt(kBoxMainWeapon, kBoxHeal)) : box.kind;
+    if (!removeOnly && !Give(box, kind, *character)) return kBoxNone;
     RemoveBox(boxId, player);
     return kind;
 }

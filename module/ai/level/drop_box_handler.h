@@ -21,7 +21,7 @@ enum BoxKind : std::uint32_t {
     kBoxAmmo = 4,
     kBoxGrenade = 5,
     kBoxHeal = 6,
-    kBoxRandom = 7,  ///< one of those before it
+    kBoxRandom = 7,  ///< one of those before it, drawn at each touch
     kBoxSpecialWeapon = 8,
     kBoxAirStrike = 9,
     kBoxOfMode = 10,  ///< only modes have some, and say what is in them
@@ -77,11 +77,11 @@ public:
     virtual void RemoveSpecialBoxes();
     virtual void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch);  ///< of kind 10
 
-    void LoadBoxGroups();  ///< at a round start, all of them anew
+    void LoadBoxGroups();  ///< at a round start, unless some of the last one are still to come
     void SpawnGroupsByKey(std::uint32_t key);
     void SendBoxesToClient(HCLIENT client, bool joinedLate) const;
     LTVector GetBoxSpotPosition(std::uint32_t boxId) const;  ///< the zero vector for an unknown box
-    void RemoveAllBoxes();                                   ///< before this object goes, and at a round start
+    void RemoveAllBoxes();                                   ///< before this object goes
 
 protected:
     virtual bool HasShareIn(std::uint32_t boxId, const CCharacter* player) const { return true; }

@@ -86,9 +86,7 @@ BoxGroup ReadGroup(HostRow row) {
 
 void AIDropBoxHandler::LoadBoxGroups() {
     const HostTable* const table = g_pServer->GetHostTable(kDropBoxGroupTable);
-    RemoveAllBoxes();  // of a lost round: they would add to those that come anew
-    m_Groups.clear();
-    if (!table) return;
+    if (!m_Groups.empty() || !table) return;
     for (int i = 0; i < table->GetRowCount(); ++i) {
         const HostRow row = table->GetRowAt(i);
         if (row.Int("map") != GetCurrentMapIndex() || row.Int("stage") != GetRoomInfo()->nStage) continue;

@@ -39,7 +39,7 @@ struct AIEventInfo {
     bool m_bReady = true;
     bool m_bNotFired = true;
     std::optional<std::uint32_t> m_nFireTime;  ///< milliseconds; while its delay runs
-    std::vector<int> m_vecUsers;               ///< user numbers of the players who have used its burrow
+    std::vector<int> m_vecUsers;               ///< `GetUserKey` of the players who have used its burrow
     std::optional<std::uint32_t> m_nLastUse;   ///< milliseconds
     bool m_bUsedByAll = false;
 };

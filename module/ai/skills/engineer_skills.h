@@ -54,6 +54,7 @@ private:
     void FireShell();
     void UpdateShells();
     void Explode(FireCannonShell& shell);
+    bool IsInFire(int number, const FireCannonShell& shell) const;
     void BurnPlayers(const FireCannonShell& shell, Burned& burned);
     void StopBurning(int number);
     void SendOutFire(const FireCannonShell& shell) const;

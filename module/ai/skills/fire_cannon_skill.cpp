@@ -156,6 +156,8 @@ void ServerFireCannonSkill::UpdateShells() {
         shell.m_LifeTimer.Update(now);
         if (shell.m_LifeTimer.m_bDone) {
             SendOutFire(shell);
+            for (int number = 0; number < kEngineerVictims; ++number)
+                if (IsInFire(number, shell)) StopBurning(number);
             m_Shells.erase(m_Shells.begin() + static_cast<std::ptrdiff_t>(i));
             continue;
         }
@@ -182,14 +184,23 @@ void ServerFireCannonSkill::Explode(FireCannonShell& shell) {
     }
 }
 
+bool ServerFireCannonSkill::IsInFire(int number, const FireCannonShell& shell) const {
+    CCharacter* const victim = GetEngineerVictim(number);
+    return victim && HorizontalDistance(victim->GetPosition(), shell.m_vTarget) < m_Info.m_fFireSize;
+}
+
+/// The first fire that he stands in burns him. One before it in the list, in which he doesn't stand, lets his time
+/// begin anew.
 void ServerFireCannonSkill::BurnPlayers(const FireCannonShell& shell, Burned& burned) {
     constexpr float kLeastDamage = 5;
-    const LTVector centre = shell.m_vTarget;
     for (int number = 0; number < kEngineerVictims && HasOwner(); ++number) {
         const auto place = static_cast<std::size_t>(number);
         CCharacter* const victim = GetEngineerVictim(number);
-        if (!victim || burned[place] || HorizontalDistance(victim->GetPosition(), centre) >= m_Info.m_fFireSize)
+        if (!victim || burned[place]) continue;
+        if (!IsInFire(number, shell)) {
+            StopBurning(number);
             continue;
+        }
         burned[place] = true;
         Burn& burn = m_Burns[place];
         burn.m_fDamage += g_pServer->FrameTime() * m_Info.m_fFireDamage;

@@ -42,11 +42,6 @@ bool CAI2PlayerController::CanBeHealed() {
     return true;
 }
 
-int GetUserKey(const CCharacter& player) {
-    const int user = GetUserNumberOfCharacter(&player);
-    return user != -1 ? user : -2 - player.tCharacterIndex;
-}
-
 int CAI2PlayerController::GetRank(int seconds, int reward) {
     const int minutes = seconds > 0 && seconds < 60 ? 1 : seconds / 60;
     CallScriptFunction("Get" + GetRankName() + "Rank", m_tScore[kScoreAIKillScore], reward, minutes);

@@ -40,7 +40,3 @@ private:
     std::uint32_t m_nLastHeal = 0;  ///< clock, ms
     bool m_bHealed = false;
 };
-
-/// Under which a match remembers what somebody has taken or found, also when he comes back: his user number, or his
-/// slot where he has none.
-int GetUserKey(const CCharacter& player);

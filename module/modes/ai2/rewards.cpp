@@ -1,5 +1,6 @@
 #include "modes/ai2/rewards.h"
 
+#include "character/find_character.h"
 #include "modes/ai2/player.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"

@@ -68,9 +68,15 @@ TEST_F(DropBoxes, ComeAtTheirTimeAndByEvents) {
 
     ForgetMessages();
     StartDropBoxes();
-    EXPECT_EQ(GoneBoxes().size(), 2u) << "the next round has its own";
     Run(1.1f);
-    EXPECT_EQ(Boxes().size(), 2u);
+    EXPECT_TRUE(GoneBoxes().empty() && Boxes().empty()) << "the next round begins with those of the last one";
+    GetRoomInfo()->nAILevel = 3;
+    Run(1.1f);
+    GetRoomInfo()->nAILevel = 1;
+    StartDropBoxes();
+    GetDropBoxHandler()->RemoveAllBoxes();
+    Call(7);
+    EXPECT_EQ(Boxes().size(), 1u) << "none was left to come: they begin anew";
 }
 
 TEST_F(DropBoxes, AreTakenByWhoeverStandsThere) {
@@ -131,31 +137,24 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     EXPECT_FALSE(IsOccupied("SpotB"));
 }
 
-TEST_F(DropBoxes, OfAnyKindAlwaysGiveSomething) {
-    constexpr int kGrenade = 12, kBoxes = 80;
+TEST_F(DropBoxes, OfAnyKindStayWhenTheirKindIsRefused) {
+    constexpr int kBoxes = 60;
     std::string rows;
     for (int key = 1; key <= kBoxes; ++key)
-        rows += "11 0 1 -1 1 1 Random SpotA " + (key % 2 ? std::string("\"\"") : std::to_string(kGrenade)) +
-                "\n  event_key " + std::to_string(key) + '\n';
+        rows += "11 0 1 -1 1 1 Random SpotA\n  event_key " + std::to_string(key) + '\n';
     SetRows("028_drop_box_groups", rows);
     Play(kSpots);
-    CPlayerObj& player = At(8).Character();
-    std::set<std::uint32_t> plain, armed;
+    At(8).Character().m_nInventoryCount = kOwnedItemCount;  // no room for a capsule
+    std::set<std::uint32_t> kinds;
     for (int key = 1; key <= kBoxes; ++key) {
         ForgetMessages();
         Call(static_cast<std::uint32_t>(key));
         ASSERT_EQ(Boxes().size(), 1u);
-        CWeapon& grenade = *GetWeapon(player.GetWeaponSlotItem(kTargetSlotThrowable1));
-        grenade.SetClipAmmo(0);
-        grenade.SetReserveAmmo(0);
         const auto box = static_cast<std::uint32_t>(Boxes()[0].m_nBoxId);
-        const std::uint32_t kind = GetDropBoxHandler()->OnBoxPickedUp(box, 8, false);
-        (key % 2 ? plain : armed).insert(kind);
-        if (kind == kBoxMainWeapon)
-            EXPECT_TRUE(GetWeapon(player.GetWeaponSlotItem(kTargetSlotThrowable1))->HasClipAmmoForShot());
+        while (IsOccupied("SpotA")) kinds.insert(GetDropBoxHandler()->OnBoxPickedUp(box, 8, false));
     }
-    EXPECT_EQ(plain, (std::set<std::uint32_t>{kBoxHpCapsule, kBoxAmmo, kBoxHeal}));
-    EXPECT_TRUE(armed.contains(kBoxMainWeapon));
+    EXPECT_EQ(kinds,
+              (std::set<std::uint32_t>{kBoxNone, kBoxMainWeapon, kBoxSubWeapon, kBoxAmmo, kBoxGrenade, kBoxHeal}));
 }
 
 TEST_F(DropBoxes, AtOneSpotHaveTheirOwnWeapons) {

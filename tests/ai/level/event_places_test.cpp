@@ -54,6 +54,17 @@ TEST_F(EventPlaces, AtBurrowsDontWaitForComputerPlayers) {
     EXPECT_EQ(Texts(8), Numbers{1});
 }
 
+TEST_F(EventPlaces, AtBurrowsTellPlayersWithoutUserNumbersApart) {
+    SetEvents({{.id = 1, .action = 3, .param = 1, .trigger = kTriggerBurrowByAll, .source = "Hole"}});
+    Play("AIBurrowSite\n    Name  Hole\n");
+    for (const int slot : {8, 9}) GetUserInfoSlot(slot)->nUserNumber = -1;
+    ForgetMessages();
+    Tell(With(kObjectMessageBurrowSite, 0), At(8).Object());
+    EXPECT_EQ(Texts(8), Numbers{});
+    Tell(With(kObjectMessageBurrowSite, 0), At(9).Object());
+    EXPECT_EQ(Texts(8), Numbers{1});
+}
+
 TEST_F(EventPlaces, AtBurrowsAreRememberedForWhoeverComesLater) {
     SetEvents({{.id = 1, .action = 11, .param = 2501, .trigger = kTriggerBurrow, .source = "Hole"},
                {.id = 2, .action = 3, .param = 2, .trigger = kTriggerBurrow, .source = "Hole"}});

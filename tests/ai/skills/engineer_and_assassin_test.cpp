@@ -152,7 +152,7 @@ TEST_F(EngineerAndAssassin, MakeScreensBlinkInTheirFire) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_AE_BLINK), 1u) << "no longer, once he is out of it";
 }
 
-TEST_F(EngineerAndAssassin, BurnWhoStandsInOneOfTheirFires) {
+TEST_F(EngineerAndAssassin, BurnAnewWhoStandsOutsideTheirFirstFire) {
     StartFight();
     player->m_nHealth = 1000;
     ASSERT_TRUE(Use(kSkillFireCannon, "200 20 9000 0 2 0"));
@@ -166,8 +166,9 @@ TEST_F(EngineerAndAssassin, BurnWhoStandsInOneOfTheirFires) {
     EXPECT_GT(blinks.size(), 10u);
     for (MessageReader& blink : blinks) {
         blink.ReadBits(32);
-        EXPECT_EQ(blink.ReadBits(1), 1u);
+        EXPECT_EQ(blink.ReadBits(1), 0u) << "the first fire ends his time in the second one";
     }
+    EXPECT_LT(player->m_nHealth, 940);
 }
 
 TEST_F(EngineerAndAssassin, HealInHiding) {

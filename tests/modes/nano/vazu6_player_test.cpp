@@ -260,8 +260,10 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
 
     EXPECT_FALSE(boss.TryBladeDefence({0, 0, 1}));
     Say(boss, Pack(MSG_CS_DEFENSE_START));
+    BeginCarry(boss, {.m_Points = {{9000, 0, 0}}, .m_fAside = 100}, 5);
     EXPECT_TRUE(boss.TryBladeDefence({0, 0, 1}));
     EXPECT_TRUE(IsCarriedAt(boss, boss.GetPosition() + LTVector{0, 0, 3})) << "he is pushed there";
+    EXPECT_TRUE(IsCarriedAt(boss, {9000, 0, 0})) << "he flies on";
     Say(boss, Pack(MSG_CS_DEFENSE_END));
     EXPECT_FALSE(boss.TryBladeDefence({0, 0, 1}));
     const auto parried = Heard<GAMEPROTO_SC_DEFENSE_SUCCESS>(boss, MSG_SC_DEFENSE_SUCCESS);

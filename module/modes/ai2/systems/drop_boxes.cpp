@@ -2,6 +2,7 @@
 // once nobody is left who was there when it came and hasn't taken it.
 #include "ai/level/drop_box_handler.h"
 #include "character/character_mgr.h"
+#include "character/find_character.h"
 #include "character/lookups.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"

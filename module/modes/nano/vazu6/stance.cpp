@@ -105,7 +105,7 @@ bool PlayerStanceChanger::TryDefend(const LTVector& attackDirection) {
     SendToClient(Pack(MSG_SC_DEFENSE_SUCCESS, GAMEPROTO_SC_DEFENSE_SUCCESS{.m_hPlayer = m_hOwner, .m_vPushBack = push}),
                  {});
     const LTVector reach = kAside + LTVector{std::abs(push.x), std::abs(push.y), std::abs(push.z)};
-    BeginCarry(m_Owner, {.m_Area = BoxAround(place, reach)}, 0);
+    BeginPush(m_Owner, BoxAround(place, reach));
     return true;
 }
 
