@@ -9,6 +9,7 @@
 #include <bitset>
 #include <cstdint>
 #include <optional>
+#include <utility>
 #include <vector>
 
 struct hackInfo_t {
@@ -82,7 +83,7 @@ struct knifeHackInfo_t : hackInfo_t {
 struct attackSpeedHackInfo_t : hackInfo_t {
     std::uint32_t m_nLastShot = 0;  ///< clock, ms; 0 before the first
     int m_nThrows = 0;
-    std::array<Pace, 3> m_Shots;  ///< those that hurt, by "TargetSlot"
+    std::vector<std::pair<std::uint16_t, Pace>> m_Shots;  ///< those that hurt, by the weapon's number
     Pace m_Kicks;
 };
 
