@@ -145,6 +145,7 @@ struct escapeWarpHackInfo_t : hackInfo_t {
     LTVector m_vRespawnPos;
     std::optional<std::uint32_t> m_nRespawnTime;  ///< clock, ms; none once his distance from there was looked at
     bool m_bRespawnSkip = false;
+    float m_fFallHeight = 0;    ///< where he was when he didn't fall yet
     bool m_bWarpReset = false;  ///< the server moved the player: the next report starts afresh
 };
 
