@@ -118,14 +118,11 @@ struct animHackInfo_t : hackInfo_t {
     bool m_bArmed = false;             ///< a suspicious animation came soon after the respawn
     std::uint32_t m_nBanTime = 0;      ///< no shot for so many ms after a reload or weapon change; 0 for no ban
     std::uint32_t m_nBanStart = 0;
-    int m_nBanSubCode = 0;  ///< 3 after a reload, 4 after a weapon change
-
-    struct Reload {
-        std::uint16_t m_nWeapon = 65535;  ///< its handle; others may fire meanwhile
-        std::uint32_t m_nStart = 0;       ///< clock, ms
-        std::uint32_t m_nTime = 0;        ///< ms that it takes; 0 once it is over
-    };
-    std::vector<Reload> m_Reloads;  ///< of several weapons, the newest first
+    int m_nBanSubCode = 0;           ///< 3 after a reload, 4 after a weapon change
+    std::uint32_t m_nValidTime = 0;  ///< ms that the last reload takes; 0 once it is over
+    std::uint32_t m_nValidStart = 0;
+    std::uint32_t m_nReloadBegin = 0;       ///< clock, ms: of the first of several that follow each other at once
+    std::uint16_t m_nReloadWeapon = 65535;  ///< its handle
 };
 
 struct escapeWarpHackInfo_t : hackInfo_t {

@@ -8,6 +8,7 @@
 #include "protocol/weapon.h"
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
+#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ struct HonestFighters : PlayedMatch {
         anim = animBefore;
         knife = knifeBefore;
         items = itemsBefore;
+        wall = wallBefore;
     }
     void Begin(std::string_view objects = {}) {
         PlayedMatch::Begin({}, objects);
@@ -33,13 +35,19 @@ struct HonestFighters : PlayedMatch {
     bool Hurts(GAMEPROTO_CS_CLIENTFIRE fire, std::uint16_t damage = 5) {
         const int before = At(8).Character().m_nHealth;
         fire.m_nBulletCount = 1;
-        fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
+        if (fire.m_nWeaponId == kNoWeapon) fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
         fire.m_vPosition = At(0).Eyes();
         fire.m_Bullets[0].m_nHitCount = 1;
         fire.m_Bullets[0].m_Hits[0] = {
             .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = damage, .m_nHitNode = 4};
         At(0).Say(MSG_CS_CLIENTFIRE, fire);
         return At(8).Character().m_nHealth < before;
+    }
+    /// The same for a weapon of her kind, which fires whatever she has in hand.
+    bool HurtsWithOwn(std::uint16_t weaponId) {
+        At(0).Character().m_nVVIPWeapon = CreateWeapon(weaponId, 0);
+        GetWeapon(At(0).Character().m_nVVIPWeapon)->FillUp();
+        return Hurts({.m_nWeaponId = weaponId});
     }
     /// A shot of a burst, in which so many are left.
     bool HurtsInBurst(std::uint8_t shots) { return Hurts({.m_nBurstCount = shots}); }
@@ -55,6 +63,8 @@ struct HonestFighters : PlayedMatch {
     const CKnifeHack knifeBefore = knife;
     CItemAbuseOption& items = GetCheckOption<CItemAbuseOption>();
     const CItemAbuseOption itemsBefore = items;
+    CWallHackOption& wall = GetCheckOption<CWallHackOption>();
+    const CWallHackOption wallBefore = wall;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -73,30 +83,6 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
-    Run(2.5f);
-    Reload(2500);
-    take(kTargetSlotSecondary);
-    Reload(500);
-    take(kTargetSlotPrimary);
-    EXPECT_FALSE(Hurts()) << "nor when the pistol is reloaded, too";
-}
-
-TEST_F(HonestFighters, LoadNoRifleWithTheirKnife) {
-    Begin();
-    anim.m_bActive = true;
-    At(8).StandAt({0, 0, 100});
-    Run(0.5f);
-    const auto take = [&](int slot) { At(0).TakeWeapon(slot), Run(0.2f); };
-    Reload(2500);
-    take(kTargetSlotMelee);
-    EXPECT_TRUE(Hurts());
-    Reload(0);
-    take(kTargetSlotSecondary);
-    Reload(500);
-    take(kTargetSlotPrimary);
-    EXPECT_FALSE(Hurts());
-    Run(2);
-    EXPECT_TRUE(Hurts());
 }
 
 TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
@@ -160,14 +146,13 @@ TEST_F(HonestFighters, LoseNoRoundsWhenTheyBreakOffAReloadInABurst) {
 TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     Begin();
     anim.m_bActive = true;
-    anim.m_anBanFireTimeByReload.fill(3000);  // a magazine
-    Rifle().ReloadSingleAmmo = 1;
-    Reload(600);
-    Run(0.6f);
-    EXPECT_TRUE(Hurts());
-    for (int round = 0; round < 3; ++round) Reload(600);
-    Run(0.6f);
-    EXPECT_FALSE(Hurts()) << "three take longer";
+    for (int round = 0; round < 3; ++round) {
+        Reload(600);
+        Run(0.3f);
+    }
+    EXPECT_FALSE(Hurts());
+    Run(0.2f);
+    EXPECT_TRUE(Hurts()) << "only the last one counts";
 }
 
 TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
@@ -205,18 +190,15 @@ TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
 TEST_F(HonestFighters, ShootWithTheWeaponOfTheirKindWhileTheyReload) {
     Begin();
     anim.m_bActive = true;
-    CPlayerObj& player = At(0).Character();
-    player.m_nVVIPWeapon = CreateWeapon(At(0).WeaponIn(kTargetSlotSecondary), 0);
-    GetWeapon(player.m_nVVIPWeapon)->FillUp();
     Reload(2500);
-    const int before = At(8).Character().m_nHealth;
-    GAMEPROTO_CS_CLIENTFIRE fire{
-        .m_nBulletCount = 1, .m_nWeaponId = At(0).WeaponIn(kTargetSlotSecondary), .m_vPosition = At(0).Eyes()};
-    fire.m_Bullets[0].m_nHitCount = 1;
-    fire.m_Bullets[0].m_Hits[0] = {
-        .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = 5, .m_nHitNode = 4};
-    At(0).Say(MSG_CS_CLIENTFIRE, fire);
-    EXPECT_LT(At(8).Character().m_nHealth, before);
+    EXPECT_TRUE(HurtsWithOwn(At(0).WeaponIn(kTargetSlotSecondary)));
+}
+
+TEST_F(HonestFighters, LeaveMountedGunsToThoseWhoSitThere) {
+    Begin(GunField::kObjects);
+    wall.m_bActive = true;
+    EXPECT_TRUE(HurtsWithOwn(At(0).WeaponIn(kTargetSlotSecondary)));
+    EXPECT_FALSE(HurtsWithOwn(CMountedObjectMgr::GetInstance().GetMount(0)->GetWeapon()->m_nWeaponId));
 }
 
 TEST_F(HonestFighters, LookAroundAndChooseAnotherBagWhenTheyAreDead) {

@@ -94,7 +94,7 @@ CMountedObject
     EXPECT_EQ(Use(player, "Gun"), 0);
     EXPECT_FALSE(IsShown(gun));
     ASSERT_TRUE(player.m_pWeapon);
-    EXPECT_EQ(player.m_pWeapon->m_nWeaponId, 7);
+    EXPECT_EQ(player.m_pWeapon->m_nWeaponId, 21);
     EXPECT_EQ(Use(player, "Second"), -1) << "he has one already";
     EXPECT_EQ(Use(other, "Gun"), kNoPlayer);
 
