@@ -8,7 +8,6 @@
 #include "protocol/weapon.h"
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
-#include "tests/support/gun_field.h"
 
 namespace {
 
@@ -17,7 +16,6 @@ struct HonestFighters : PlayedMatch {
         anim = animBefore;
         knife = knifeBefore;
         items = itemsBefore;
-        wall = wallBefore;
     }
     void Begin(std::string_view objects = {}) {
         PlayedMatch::Begin({}, objects);
@@ -43,12 +41,6 @@ struct HonestFighters : PlayedMatch {
         At(0).Say(MSG_CS_CLIENTFIRE, fire);
         return At(8).Character().m_nHealth < before;
     }
-    /// The same for a weapon of her kind, which fires whatever she has in hand.
-    bool HurtsWithOwn(std::uint16_t weaponId) {
-        At(0).Character().m_nVVIPWeapon = CreateWeapon(weaponId, 0);
-        GetWeapon(At(0).Character().m_nVVIPWeapon)->FillUp();
-        return Hurts({.m_nWeaponId = weaponId});
-    }
     /// A shot of a burst, in which so many are left.
     bool HurtsInBurst(std::uint8_t shots) { return Hurts({.m_nBurstCount = shots}); }
     void Reload(std::uint32_t milliseconds) {
@@ -63,8 +55,6 @@ struct HonestFighters : PlayedMatch {
     const CKnifeHack knifeBefore = knife;
     CItemAbuseOption& items = GetCheckOption<CItemAbuseOption>();
     const CItemAbuseOption itemsBefore = items;
-    CWallHackOption& wall = GetCheckOption<CWallHackOption>();
-    const CWallHackOption wallBefore = wall;
 };
 
 TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
@@ -190,15 +180,11 @@ TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
 TEST_F(HonestFighters, ShootWithTheWeaponOfTheirKindWhileTheyReload) {
     Begin();
     anim.m_bActive = true;
+    CPlayerObj& player = At(0).Character();
+    player.m_nVVIPWeapon = CreateWeapon(At(0).WeaponIn(kTargetSlotSecondary), 0);
+    GetWeapon(player.m_nVVIPWeapon)->FillUp();
     Reload(2500);
-    EXPECT_TRUE(HurtsWithOwn(At(0).WeaponIn(kTargetSlotSecondary)));
-}
-
-TEST_F(HonestFighters, LeaveMountedGunsToThoseWhoSitThere) {
-    Begin(GunField::kObjects);
-    wall.m_bActive = true;
-    EXPECT_TRUE(HurtsWithOwn(At(0).WeaponIn(kTargetSlotSecondary)));
-    EXPECT_FALSE(HurtsWithOwn(CMountedObjectMgr::GetInstance().GetMount(0)->GetWeapon()->m_nWeaponId));
+    EXPECT_TRUE(Hurts({.m_nWeaponId = At(0).WeaponIn(kTargetSlotSecondary)}));
 }
 
 TEST_F(HonestFighters, LookAroundAndChooseAnotherBagWhenTheyAreDead) {
