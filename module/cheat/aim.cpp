@@ -36,7 +36,7 @@ void HackAutoAim::SetBase(CPlayerObj* player, float pitch, float yaw) {
 }
 
 bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchChange, float yawChange) {
-    if (!IsCheckActiveFor(AimOption(), player) || !IsFighting(*player)) return false;
+    if (!IsCheckActiveFor(AimOption(), player) || !IsFighting(*player) || SpeaksOfOldLife(*player)) return false;
     AutoAimInfo_t& info = player->GetAutoAimInfo();
     const float expectedPitch = info.m_fBasePitch + pitchChange, expectedYaw = info.m_fBaseYaw + yawChange;
     const float gap = AimOption().m_fMouseRotGap;

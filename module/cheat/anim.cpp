@@ -44,31 +44,12 @@ std::uint16_t GetHandleInHand(const CPlayerObj& player) {
     return weapon ? weapon->m_nHandle : kNoWeapon;
 }
 
-/// Null when the weapon isn't being reloaded.
-animHackInfo_t::Reload* FindReload(animHackInfo_t& info, std::uint16_t weaponHandle) {
-    const auto found = std::ranges::find(info.m_Reloads, weaponHandle, &animHackInfo_t::Reload::m_nWeapon);
-    return found != info.m_Reloads.end() && found->m_nTime > 0 ? &*found : nullptr;
-}
-
-/// The last reload, or one that begins now. Those of other weapons go on.
-animHackInfo_t::Reload& TakeReload(animHackInfo_t& info, std::uint16_t weaponHandle) {
-    const animHackInfo_t::Reload* const known = FindReload(info, weaponHandle);
-    const auto reload = known ? *known : animHackInfo_t::Reload{.m_nWeapon = weaponHandle};
-    std::erase_if(info.m_Reloads, [&](const animHackInfo_t::Reload& other) {
-        return other.m_nWeapon == weaponHandle || g_pServer->Milliseconds() - other.m_nStart >= other.m_nTime;
-    });
-    return *info.m_Reloads.insert(info.m_Reloads.begin(), reload);
-}
-
 /// 0 for a weapon that can't be sped up.
 double Stretch(std::uint32_t milliseconds, double speed) { return speed > 0 ? milliseconds / speed : 0; }
 
-/// Milliseconds. The times of the classes are those of whole magazines, of which some weapons load one round after the
-/// other.
+/// Milliseconds.
 int GetShortestReload(const WeaponBute& weapon) {
-    if (weapon.WeaponId == kSlowReload) return kSlowReloadTime;
-    const int magazine = Option().m_anBanFireTimeByReload[weapon.WeaponClass];
-    return weapon.ReloadSingleAmmo != 0 ? magazine / std::max<int>(weapon.AmmoPerMagazine, 1) : magazine;
+    return weapon.WeaponId == kSlowReload ? kSlowReloadTime : Option().m_anBanFireTimeByReload[weapon.WeaponClass];
 }
 
 void StartBan(animHackInfo_t& info, double milliseconds, int subCode) {
@@ -99,23 +80,23 @@ void LogTime(const CPlayerObj& player, std::string_view format, int subCode, std
 }
 
 /// Reloading in the middle of a burst doesn't stop the burst.
-bool EndsBurst(const CPlayerObj& player, const animHackInfo_t::Reload& reload) {
+bool EndsBurst(const CPlayerObj& player, const animHackInfo_t& info) {
     constexpr std::uint32_t kShotsLeft = 3;  // with the time that a client's frames add
     const WeaponBute* const weapon = GetRecordInHand(player);
     return weapon && player.m_bReloadRunning && player.m_bReloadConfirmed &&
-           g_pServer->Milliseconds() - reload.m_nStart <=
+           g_pServer->Milliseconds() - info.m_nReloadBegin <=
                kShotsLeft * static_cast<std::uint32_t>(weapon->ContinuousShotInterval) + GetLineTime(player);
 }
 
 /// Is the reload still going on. It is forgotten once it is over. A slow line may have held back its start.
-bool IsReloading(const CPlayerObj& player, animHackInfo_t::Reload& reload, std::uint16_t clientTime) {
-    const std::uint32_t elapsed = g_pServer->Milliseconds() - reload.m_nStart;
-    if (elapsed + GetLineTime(player) < reload.m_nTime) {
+bool IsReloading(const CPlayerObj& player, animHackInfo_t& info, std::uint16_t clientTime) {
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - info.m_nValidStart;
+    if (elapsed + GetLineTime(player) < info.m_nValidTime) {
         LogTime(player, "Hack: HostSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d",
-                kDuringReload, reload.m_nTime, clientTime, elapsed);
+                kDuringReload, info.m_nValidTime, clientTime, elapsed);
         return true;
     }
-    reload.m_nTime = 0;
+    info.m_nValidTime = 0;
     return false;
 }
 
@@ -167,16 +148,16 @@ void HackAnim::Reset(CPlayerObj* player) {
     info.m_nOffences = 0;
     info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bArmed = false;
-    info.m_nBanTime = 0;
+    info.m_nBanTime = info.m_nValidTime = 0;
     info.m_nBanSubCode = 0;
-    info.m_Reloads.clear();
 }
 
 void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
     if (!IsCheckActiveFor(Option(), player)) return;
     animHackInfo_t& info = player->GetAnimHackInfo();
-    if (animHackInfo_t::Reload* const reload = FindReload(info, weaponHandle)) reload->m_nTime = 0;
-    if (info.m_nBanSubCode == kAfterReload && info.m_Reloads[0].m_nWeapon == weaponHandle) info.m_nBanTime = 0;
+    if (info.m_nReloadWeapon != weaponHandle) return;
+    info.m_nValidTime = 0;
+    if (info.m_nBanSubCode == kAfterReload) info.m_nBanTime = 0;
 }
 
 void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) {
@@ -187,13 +168,10 @@ void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) 
     if (weapon && weapon->WeaponClass < kReloadClasses)
         ban = std::max<double>(Stretch(milliseconds, weapon->ReloadAnimRatio), GetShortestReload(*weapon));
     StartBan(info, ban, kAfterReload);
-    animHackInfo_t::Reload& reload = TakeReload(info, GetHandleInHand(*player));
-    const std::uint32_t elapsed = info.m_nBanStart - reload.m_nStart;
-    const bool goesOn = elapsed < reload.m_nTime;
-    // Rounds that are loaded one after the other take their time one after the other.
-    const std::uint32_t before = weapon && weapon->ReloadSingleAmmo != 0 ? reload.m_nTime : elapsed;
-    reload.m_nTime = info.m_nBanTime + (goesOn ? before : 0);
-    if (!goesOn) reload.m_nStart = info.m_nBanStart;
+    if (info.m_nBanStart - info.m_nValidStart >= info.m_nValidTime) info.m_nReloadBegin = info.m_nBanStart;
+    info.m_nValidTime = info.m_nBanTime;
+    info.m_nValidStart = info.m_nBanStart;
+    info.m_nReloadWeapon = GetHandleInHand(*player);
 }
 
 void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus) {
@@ -208,22 +186,22 @@ void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, fl
 
 void HackAnim::CheckValidTime(CPlayerObj* player, std::uint16_t clientTime) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return;
-    animHackInfo_t::Reload* const reload = FindReload(player->GetAnimHackInfo(), GetHandleInHand(*player));
-    if (!reload) return;
+    animHackInfo_t& info = player->GetAnimHackInfo();
+    if (info.m_nValidTime == 0) return;
     if (IsExempt(GetRecordInHand(*player))) {
-        reload->m_nTime = 0;
+        info.m_nValidTime = 0;
         return;
     }
-    const std::uint32_t elapsed = g_pServer->Milliseconds() - reload->m_nStart;
-    if (clientTime < reload->m_nTime)
+    const std::uint32_t elapsed = g_pServer->Milliseconds() - info.m_nValidStart;
+    if (clientTime < info.m_nValidTime)
         LogTime(*player, "Hack: ClientSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d",
-                kDuringReload, reload->m_nTime, clientTime, elapsed);
-    if (elapsed > reload->m_nTime) {
-        reload->m_nTime = 0;
+                kDuringReload, info.m_nValidTime, clientTime, elapsed);
+    if (elapsed > info.m_nValidTime) {
+        info.m_nValidTime = 0;
         return;
     }
     LogTime(*player, "Hack : HostSide USN:%u Name:%s 19_%d : WPID: %d ValidTime=%d CDIFFT=%d HDIFFT=%d", kDuringReload,
-            reload->m_nTime, clientTime, elapsed);
+            info.m_nValidTime, clientTime, elapsed);
 }
 
 bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool knifeAttack) {
@@ -231,16 +209,16 @@ bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool kn
     animHackInfo_t& info = player->GetAnimHackInfo();
     const WeaponBute* const weapon = GetRecordInHand(*player);
     if (IsExempt(weapon)) {
+        info.m_nValidTime = 0;
         if (EndsBan(*weapon)) info.m_nBanTime = 0;
         return false;
     }
-    const std::uint16_t handle = GetHandleInHand(*player);
-    if (animHackInfo_t::Reload* const reload = FindReload(info, handle)) {
-        if (EndsBurst(*player, *reload)) return false;
-        if (IsReloading(*player, *reload, fireTime)) return true;
+    const bool isReloaded = info.m_nReloadWeapon == GetHandleInHand(*player);  // others may fire meanwhile
+    if (isReloaded && info.m_nValidTime > 0) {
+        if (EndsBurst(*player, info)) return false;
+        if (IsReloading(*player, info, fireTime)) return true;
     }
-    if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && info.m_Reloads[0].m_nWeapon != handle))
-        return false;
+    if (info.m_nBanTime == 0 || (info.m_nBanSubCode == kAfterReload && !isReloaded)) return false;
     if (knifeAttack) {
         info.m_nBanTime = 0;
         return false;

@@ -20,7 +20,6 @@ enum Offence { kNone = -1, kHostInterval = 0, kClientInterval = 1, kGunInterval 
 
 constexpr int kFastKnives = 14;           // an ability of items
 constexpr int kFastKnifeAllowance = 200;  // ms
-constexpr int kFastestBlow = 200;         // ms, in any combination
 constexpr int kGrenadeAlarm = 28;
 
 const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackOption>(); }
@@ -28,14 +27,7 @@ const CAttackSpeedHackOption& Option() { return GetCheckOption<CAttackSpeedHackO
 /// How much may come at once after a pause of the line, ms.
 int GetSlack() { return std::max(Option().m_nMaxPingForSkip, kSlowLine); }
 
-/// By the server's clock. Whoever is ahead of it for once has to make up for it with the next blows.
-bool IsTooEarly(attackSpeedHackInfo_t& info, int early) {
-    if (early > GetSlack()) return true;
-    info.m_nLastShot += static_cast<std::uint32_t>(std::max(early, 0));
-    return false;
-}
-
-Offence JudgeKnife(attackSpeedHackInfo_t& info, int interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
+Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const CAttackSpeedHackOption& option = Option();
     int clientInterval = fire.m_nFireInterval;
     if (FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kFastKnives, 1, 0, -1, 0, 0)) {
@@ -43,7 +35,7 @@ Offence JudgeKnife(attackSpeedHackInfo_t& info, int interval, const GAMEPROTO_CS
         clientInterval += kFastKnifeAllowance;
     }
     if (fire.m_nBurstCount > 1) return clientInterval < option.m_nTimeComboDiffTolerance ? kCombo : kNone;
-    if (IsTooEarly(info, option.m_nMinKnifeAttackSpeed - option.m_nTimeDiffTolerance - interval)) return kHostInterval;
+    if (interval < option.m_nMinKnifeAttackSpeed - option.m_nTimeDiffTolerance) return kHostInterval;
     if (clientInterval >= option.m_nMinKnifeAttackSpeed) return kNone;
     PrintLog(PrintLevel::Information, "!hack invalid TimeDiff: %d, OptionTime: %d", clientInterval,
              option.m_nMinKnifeAttackSpeed);
@@ -72,8 +64,7 @@ int GetShortestInterval(const WeaponBute& weapon, bool isBurst) {
 }
 
 /// By the server's clock, whatever the client says.
-int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
-    if (isBlow || weapon.TargetSlot == kTargetSlotMelee) return kFastestBlow;
+int GetHardInterval(const WeaponBute& weapon) {
     const int single = GetShortestInterval(weapon, false), burst = GetShortestInterval(weapon, true);
     const int shortest = burst > 0 ? std::min(single, burst) : single;
     if (shortest > 0 || weapon.WeaponClass == kWeaponClassSniper) return shortest;
@@ -82,28 +73,29 @@ int GetHardInterval(const WeaponBute& weapon, bool isBlow) {
                            static_cast<double>(Option().m_fWeaponShootDelayPercent));
 }
 
-Offence Judge(attackSpeedHackInfo_t& info, int interval, const WeaponBute& weapon,
-              const GAMEPROTO_CS_CLIENTFIRE& fire) {
+Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     if (weapon.TargetSlot == kTargetSlotSecondary) return kNone;
     if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack)
-        return fire.m_bCombo ? JudgeKnife(info, interval, fire) : kNone;
+        return fire.m_bCombo ? JudgeKnife(interval, fire) : kNone;
     return fire.m_nFireInterval < GetShortestInterval(weapon, fire.m_nBurstCount > 0) ? kGunInterval : kNone;
 }
 
 bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
-    if (player.m_nPing > std::int64_t{Option().m_nMaxPingForSkip}) return false;
     attackSpeedHackInfo_t& info = player.GetAttackSpeedHackInfo();
     const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
     if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
-    const Offence offence = Judge(info, static_cast<std::int32_t>(info.m_nLastShot - last), weapon, fire);
+    const Offence offence = Judge(info.m_nLastShot - last, weapon, fire);
     return offence != kNone && GetUserInfoSlot(player.tCharacterIndex) &&
            ReportOptionHack(Option(), &player, offence, info.m_nOffences);
 }
 
 /// Then it does no harm, but a slow line is no offence.
 bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
-    Pace& pace = player.GetAttackSpeedHackInfo().m_Shots[static_cast<std::size_t>(weapon.TargetSlot)];
-    return !pace.Take(g_pServer->Milliseconds(), GetHardInterval(weapon, fire.m_bKnifeAttack), GetSlack());
+    if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack) return false;
+    auto& shots = player.GetAttackSpeedHackInfo().m_Shots;
+    auto known = std::ranges::find(shots, weapon.WeaponId, &std::pair<std::uint16_t, Pace>::first);
+    if (known == shots.end()) known = shots.insert(known, {weapon.WeaponId, {}});
+    return !known->second.Take(g_pServer->Milliseconds(), GetHardInterval(weapon), GetSlack());
 }
 
 }  // namespace
@@ -112,12 +104,13 @@ void HackAttackSpeed::Reset(CPlayerObj* player) {
     attackSpeedHackInfo_t& info = player->GetAttackSpeedHackInfo();
     info.m_nLastShot = 0;
     info.m_nThrows = 0;
+    info.m_Shots.clear();
 }
 
 bool HackAttackSpeed::Check(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const WeaponBute* const weapon = GetWeaponBute(fire.m_nWeaponId);
     if (!IsCheckActiveFor(Option(), player) || !weapon || weapon->TargetSlot < 0 ||
-        weapon->TargetSlot > kTargetSlotMelee)
+        weapon->TargetSlot > kTargetSlotMelee || player->m_nPing > std::int64_t{Option().m_nMaxPingForSkip})
         return false;
     const bool isReported = IsReported(*player, *weapon, fire), isAhead = IsAheadOfTime(*player, *weapon, fire);
     return isReported || isAhead;  // both have counted

@@ -14,6 +14,8 @@ class CMountedObject;
 struct BasicPlayerInfoBute;
 struct CharacterTypeBute;
 
+inline constexpr float kUsualGravity = 1700;
+
 /// Lists of game types and maps in the options.
 inline bool Lists(const std::vector<int>& list, int value) { return std::ranges::find(list, value) != list.end(); }
 

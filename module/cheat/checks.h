@@ -99,7 +99,8 @@ void ChangeChecker(CPlayerObj* player, std::uint8_t checker);  ///< the one befo
 /// A player touches a zone that speeds him up: for a while the checks of place and speed leave him alone.
 void HackManagerExitSkip(CPlayerObj* player);
 
-bool CheckMountedWeaponDim(CPlayerObj* player, const LTVector& muzzle, const LTVector& hitPoint);
+bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
+                           const LTVector& hitPoint);
 bool IsMountedWeaponIndex(std::uint16_t weaponId);  ///< does a mount of the level use it
 
 /// A checker's verdict (message 364) on the player that he checks.

@@ -205,7 +205,7 @@ float HackDamageHack::ClampAIDamage(CCharacter* attacker, std::uint16_t weaponId
         return damage;
     const float rate = useVVIPRate ? attacker->m_fVVIPCriticalRate : 1;
     const double limit = static_cast<double>(option.m_nMaximumDamage) * rate;
-    if (damage <= limit) return damage;
+    if (damage < limit) return damage;
     if (const UserInfo* const user = GetUserInfoSlot(attacker->tCharacterIndex))
         PrintLog(PrintLevel::Information, "!hack 22_%d USN:%u WID:%d Damage:%d, VVIPCriticalRate:%.2f", kMonsterDamage,
                  static_cast<std::uint32_t>(user->nUserNumber), weaponId, TruncateToInt32(damage), rate);

@@ -1,5 +1,6 @@
 // Jumps from one reported position to the next, reports that come too fast, and a start far from the respawn point.
 
+#include "character/line_time.h"
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "equipment/weapon.h"
@@ -11,6 +12,7 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
+#include "world/sub_zone.h"
 
 #include <cmath>
 #include <optional>
@@ -47,6 +49,8 @@ void ForgetHistory(escapeWarpHackInfo_t& info) {
 
 void AddEntry(escapeWarpHackInfo_t& info, const LTVector& position) {
     const std::uint32_t now = g_pServer->Milliseconds();
+    const float height = info.m_History.empty() ? info.m_fFallHeight : info.m_History.back().m_vPosition.y;
+    if (position.y >= height) info.m_fFallHeight = position.y;
     const std::uint32_t elapsed = info.m_History.empty() ? 0 : now - info.m_nSampleTime;
     info.m_nSampleTime = now;
     info.m_nAccumulated += elapsed;
@@ -78,12 +82,21 @@ std::optional<float> GetAllowedDistanceSqr(CPlayerObj& player, Offence& offence)
     return dash > 0 ? dash * dash : allowed;
 }
 
+/// How far gravity takes him from there until his next report. Whoever falls gets ever faster.
+float GetLongestFall(CPlayerObj& player, float height) {
+    const escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
+    const float gravity = std::max(kUsualGravity, std::abs(player.m_tCurrentRegion->m_vGravity.y));
+    const float seconds = static_cast<float>(info.m_History.back().m_nElapsed + GetLineTime(player)) / 1000;
+    const float speed = std::sqrt(2 * gravity * std::max(info.m_fFallHeight - height, 0.0f));
+    return seconds * (speed + gravity / 2 * seconds);
+}
+
 bool CheckDistance(CPlayerObj& player, const LTVector& previous, const LTVector& position) {
     Offence offence = kWarp;
     const auto allowed = GetAllowedDistanceSqr(player, offence);
-    // Whoever falls gets ever faster.
-    const float distance =
-        position.y < previous.y ? HorizontalDistanceSqr(previous, position) : VectorDistanceSqr(previous, position);
+    LTVector way = position - previous;
+    if (way.y < 0) way.y = std::min(way.y + GetLongestFall(player, previous.y), 0.0f);
+    const float distance = VectorLengthSqr(way);
     if (!allowed || distance < *allowed || !GetUserInfoSlot(player.tCharacterIndex)) return false;
     PrintLog(PrintLevel::Information, "[20_Log]DistSqr: %d, maxDistDiffSqr: %d", TruncateToInt32(distance),
              TruncateToInt32(*allowed));
@@ -177,6 +190,7 @@ void HackEscapeWarp::OnRespawn(CPlayerObj* player) {
     info.m_bBoostZone = false;
     info.m_nBoostCountdown = 0;
     info.m_vRespawnPos = player->m_vRespawnPos;
+    info.m_fFallHeight = player->m_vRespawnPos.y;
     info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bWarpReset = false;
     info.m_bRespawnSkip = Lists(Option().m_RespawnDistSkipMapIndex, GetCurrentMapIndex());

@@ -37,11 +37,16 @@ bool IsMountedWeaponIndex(std::uint16_t weaponId) {
     });
 }
 
-bool CheckMountedWeaponDim(CPlayerObj* player, const LTVector& muzzle, const LTVector& hitPoint) {
+bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTVector& muzzle,
+                           const LTVector& hitPoint) {
     const auto& option = GetCheckOption<CWallHackOption>();
     if (!IsCheckActiveFor(option, player)) return false;
     const CMountedObject* const mount = FindMountOf(*player);
-    if (!mount) return false;
+    if (!mount) {
+        if (!IsMountedWeaponIndex(weaponId)) return false;
+        PrintLog(PrintLevel::Debug, "NotUsed weaponindex : %d CharacterIndex : %d", weaponId, player->tCharacterIndex);
+        return true;
+    }
     if (!mount->IsWithinReach(muzzle)) {
         PrintLog(PrintLevel::Debug, "CMountedObject::CheckMountedWeaponDim return false");
         return true;

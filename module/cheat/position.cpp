@@ -55,14 +55,9 @@ CPlayerObj* FindChecked(const CPlayerObj* responder, std::uint8_t slot) {
     return isHis && IsInPlay(*player) ? player : nullptr;
 }
 
-/// Of those boxes that the two clients have told. A box alone proves nothing: each could send what he likes.
-bool IsOutsideBothBoxes(CPlayerObj& suspect, CPlayerObj& responder) {
-    const CheckUserPositionHackInfo_t& own = suspect.GetHackState();
-    const CheckUserPositionHackInfo_t& other = responder.GetHackState();
-    const auto isOutside = [&](const CheckUserPositionHackInfo_t& info) {
-        return info.m_bZoneReceived && !IsPointInBox(own.m_vPosition, info.m_vZoneMin, info.m_vZoneMax);
-    };
-    return isOutside(own) && isOutside(other);
+/// The one that his own client has told.
+bool IsInOwnBox(const CheckUserPositionHackInfo_t& info) {
+    return info.m_bZoneReceived && IsPointInBox(info.m_vPosition, info.m_vZoneMin, info.m_vZoneMax);
 }
 
 bool DoesClientCheck(CPlayerObj& responder) {
@@ -221,7 +216,7 @@ void HackCheckUserPosition::OnHackAck(CPlayerObj* responder, int message, std::u
 void KickUserPosition(CPlayerObj* responder, int /*message*/, std::uint8_t player, std::uint8_t value) {
     CPlayerObj* const suspect = FindChecked(responder, player);
     if (!suspect || responder->m_bKickPositionLock || suspect->GetHackState().m_bCrossCheckSkipMap ||
-        !IsOutsideBothBoxes(*suspect, *responder))
+        IsInOwnBox(suspect->GetHackState()))
         return;
     if (value == kVerdictKill) suspect->OnDeath(nullptr, {});
     int& crossChecks = suspect->GetHackState().m_nCrossChecks;

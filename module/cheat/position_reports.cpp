@@ -31,7 +31,6 @@ enum Offence {
     kOutsideZone = 15,
 };
 
-constexpr float kUsualGravity = 1700;
 constexpr int kCertain = 99;           // offences after which one more is over any limit
 constexpr int kOldestZoneVersion = 3;  // of the level's box; what older clients send can't be relied on
 

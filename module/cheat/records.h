@@ -9,6 +9,7 @@
 #include <bitset>
 #include <cstdint>
 #include <optional>
+#include <utility>
 #include <vector>
 
 struct hackInfo_t {
@@ -82,7 +83,7 @@ struct knifeHackInfo_t : hackInfo_t {
 struct attackSpeedHackInfo_t : hackInfo_t {
     std::uint32_t m_nLastShot = 0;  ///< clock, ms; 0 before the first
     int m_nThrows = 0;
-    std::array<Pace, 3> m_Shots;  ///< those that hurt, by "TargetSlot"
+    std::vector<std::pair<std::uint16_t, Pace>> m_Shots;  ///< those that hurt, by the weapon's number
     Pace m_Kicks;
 };
 
@@ -117,14 +118,11 @@ struct animHackInfo_t : hackInfo_t {
     bool m_bArmed = false;             ///< a suspicious animation came soon after the respawn
     std::uint32_t m_nBanTime = 0;      ///< no shot for so many ms after a reload or weapon change; 0 for no ban
     std::uint32_t m_nBanStart = 0;
-    int m_nBanSubCode = 0;  ///< 3 after a reload, 4 after a weapon change
-
-    struct Reload {
-        std::uint16_t m_nWeapon = 65535;  ///< its handle; others may fire meanwhile
-        std::uint32_t m_nStart = 0;       ///< clock, ms
-        std::uint32_t m_nTime = 0;        ///< ms that it takes; 0 once it is over
-    };
-    std::vector<Reload> m_Reloads;  ///< of several weapons, the newest first
+    int m_nBanSubCode = 0;           ///< 3 after a reload, 4 after a weapon change
+    std::uint32_t m_nValidTime = 0;  ///< ms that the last reload takes; 0 once it is over
+    std::uint32_t m_nValidStart = 0;
+    std::uint32_t m_nReloadBegin = 0;       ///< clock, ms: of the first of several that follow each other at once
+    std::uint16_t m_nReloadWeapon = 65535;  ///< its handle
 };
 
 struct escapeWarpHackInfo_t : hackInfo_t {
@@ -144,6 +142,7 @@ struct escapeWarpHackInfo_t : hackInfo_t {
     LTVector m_vRespawnPos;
     std::optional<std::uint32_t> m_nRespawnTime;  ///< clock, ms; none once his distance from there was looked at
     bool m_bRespawnSkip = false;
+    float m_fFallHeight = 0;    ///< where he was when he didn't fall yet
     bool m_bWarpReset = false;  ///< the server moved the player: the next report starts afresh
 };
 

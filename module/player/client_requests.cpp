@@ -246,7 +246,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_CHAT, Answer<&CPlayerObj::OnChat>, kReportAndCheck},
     {MSG_CS_GUNDIRROT, Answer<&CPlayerObj::OnMsgGunDirRot>, kPlayed},
     {MSG_CS_SCOREINFO_ONOFF, Answer<&CPlayerObj::OnScoreInfoSwitch>, kReportAndCheck},
-    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kThrown},
+    {MSG_CS_CLIENTFIRE, Answer<&CPlayerObj::OnMsgClientFire>, kThrown & ~kOfThisLife},  // HackHidden judges that
     {MSG_CS_AMMORELOAD, Answer<&CPlayerObj::OnAmmoReload>, kPlayed},
     {MSG_CS_LANDINGSTATE, Answer<OnLanding>, kPlayed},
     {MSG_CS_REQ_CANDEFUSEC4, Answer<&CPlayerObj::OnDefuseStart>, kPlayed},

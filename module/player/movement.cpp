@@ -55,7 +55,6 @@ bool IsHeldBySoccer(const CPlayerObj& player) {
 
 /// Answers what the speed check says, which the other clients are told.
 bool CheckMovement(CPlayerObj& player, const GAMEPROTO_CS_VELANDROT& report) {
-    HackHidden::CountPacket(&player);
     if (player.m_Talk.isWatching) return false;  // only his camera has moved
     HackCheckUserPosition::PushPosition(&player, report.m_vPosition);
     HackCheckUserPosition::CheckLevitation(&player, report);
@@ -93,6 +92,7 @@ void CPlayerObj::OnMsgVelAndRot(const GAMEPROTO_CS_VELANDROT& sent) {
     const float distance = VectorDistance(m_vReportedPos, report.m_vPosition);
     TakeMovement(*this, report.m_vPosition, seconds);
     const bool isTooFast = isNews && CheckMovement(*this, report);
+    HackHidden::CountPacket(this);
     if (g_pExplosive && g_pExplosive->IsDefuserOutOfRange(tCharacterIndex, m_vReportedPos)) CancelDefuse();
     g_pServer->SetPosition(m_hObject, report.m_vPosition);
     NoteWhetherHeLeftTheWall();

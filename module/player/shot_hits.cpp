@@ -196,7 +196,7 @@ bool PlayerShot::IsAimPlausible() const {
 }
 
 bool PlayerShot::HasClearLine(const ClientHit& hit) const {
-    return !CheckMountedWeaponDim(&m_Shooter, m_Fire.m_vPosition, hit.m_vPoint) &&
+    return !CheckMountedWeaponDim(&m_Shooter, m_pRecord->WeaponId, m_Fire.m_vPosition, hit.m_vPoint) &&
            HackWallHack::OnReceiveShotPacket(&m_Shooter, m_pRecord->WeaponId, m_Fire.m_vPosition, hit.m_vPoint);
 }
 

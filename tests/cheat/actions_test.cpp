@@ -154,18 +154,15 @@ TEST_F(AttackSpeed, WhatComesFasterDoesNoHarm) {
         for (int i = 0; i < shots; ++i) allowed += !HackAttackSpeed::Check(player, Shot(kRifle, 1000));
         return allowed;
     };
-    for (const auto& [slot, weaponClass] :
-         {std::pair(kTargetSlotPrimary, kWeaponClassRifle), {kTargetSlotSecondary, kWeaponClassPistol}}) {
-        weapon.TargetSlot = slot;
-        weapon.WeaponClass = weaponClass;
-        EXPECT_EQ(count(16), 3) << "a slow line holds back half a second";
-        Wait(400);
-        EXPECT_EQ(count(16), 2);
-        for (int i = 0; i < 20; ++i) {
-            Wait(200);
-            EXPECT_EQ(count(1), 1);
-        }
-    }
+    EXPECT_EQ(count(16), 3) << "a slow line holds back half a second";
+    Wait(400);
+    EXPECT_EQ(count(16), 2);
+    EXPECT_FALSE(HackAttackSpeed::Check(player, Shot(kShotgun, 2000))) << "each weapon has its own pace";
+    player->m_nPing = 1;
+    EXPECT_EQ(count(16), 16) << "the ping is too high to judge";
+    player->m_nPing = 0;
+    weapon.TargetSlot = kTargetSlotSecondary;
+    EXPECT_EQ(count(16), 16) << "pistols are free";
     EXPECT_EQ(Offences(), 0);
 }
 
@@ -176,7 +173,7 @@ TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
     const struct {
         std::uint32_t hostInterval;
         int clientInterval, step, offences;
-    } cases[] = {{400, 500, 0, 0}, {0, 500, 0, 0}, {400, 499, 1, 1}, {0, 150, 2, 0}, {0, 149, 2, 1}};
+    } cases[] = {{400, 500, 0, 0}, {399, 500, 0, 1}, {400, 499, 1, 1}, {0, 150, 2, 0}, {0, 149, 2, 1}};
     for (const auto& [hostInterval, clientInterval, step, offences] : cases) {
         player->m_AttackSpeedHackInfo = {};
         HackAttackSpeed::Check(player, Blow(0));
@@ -184,14 +181,7 @@ TEST_F(AttackSpeed, BlowsAreJudgedByBothClocks) {
         HackAttackSpeed::Check(player, Blow(clientInterval, step));
         EXPECT_EQ(Offences(), offences) << hostInterval << ", " << clientInterval << ", " << step;
     }
-    player->m_AttackSpeedHackInfo = {};
-    for (const int offences : {0, 0, 0, 1}) {
-        Wait(200);
-        HackAttackSpeed::Check(player, Blow(500));
-        EXPECT_EQ(Offences(), offences) << "a slow line holds back half a second, and no more";
-    }
     option->m_nTimeDiffTolerance = 600;
-    Wait(1000);
     HackAttackSpeed::Check(player, Blow(500));
     EXPECT_EQ(Offences(), 1) << "more tolerance than needed";
     player->m_nPing = 1;
@@ -342,6 +332,7 @@ TEST_F(Actions, ShotsAreJudgedWithoutMemory) {
     Activate<CHiddenHackOption>();
     player->m_bRespawnAck = true;
     Arm(*player, kRifle);
+    HackAttackSpeed::Check(player, AttackSpeed::Shot(kRifle, 600));  // from then on the weapon is known
     EXPECT_EQ(CountAllocations([&] {
                   HackAttackSpeed::Check(player, AttackSpeed::Shot(kRifle, 600));
                   HackAnim::CheckFireTime(player, 600, false);

@@ -33,7 +33,7 @@ struct HonestFighters : PlayedMatch {
     bool Hurts(GAMEPROTO_CS_CLIENTFIRE fire, std::uint16_t damage = 5) {
         const int before = At(8).Character().m_nHealth;
         fire.m_nBulletCount = 1;
-        fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
+        if (fire.m_nWeaponId == kNoWeapon) fire.m_nWeaponId = At(0).WeaponIn(kTargetSlotPrimary);
         fire.m_vPosition = At(0).Eyes();
         fire.m_Bullets[0].m_nHitCount = 1;
         fire.m_Bullets[0].m_Hits[0] = {
@@ -73,30 +73,6 @@ TEST_F(HonestFighters, ShootWithAnotherWeaponThanTheyReload) {
         take(kTargetSlotPrimary);
         EXPECT_EQ(Hurts(), isCanceled) << "the rifle isn't loaded any sooner";
     }
-    Run(2.5f);
-    Reload(2500);
-    take(kTargetSlotSecondary);
-    Reload(500);
-    take(kTargetSlotPrimary);
-    EXPECT_FALSE(Hurts()) << "nor when the pistol is reloaded, too";
-}
-
-TEST_F(HonestFighters, LoadNoRifleWithTheirKnife) {
-    Begin();
-    anim.m_bActive = true;
-    At(8).StandAt({0, 0, 100});
-    Run(0.5f);
-    const auto take = [&](int slot) { At(0).TakeWeapon(slot), Run(0.2f); };
-    Reload(2500);
-    take(kTargetSlotMelee);
-    EXPECT_TRUE(Hurts());
-    Reload(0);
-    take(kTargetSlotSecondary);
-    Reload(500);
-    take(kTargetSlotPrimary);
-    EXPECT_FALSE(Hurts());
-    Run(2);
-    EXPECT_TRUE(Hurts());
 }
 
 TEST_F(HonestFighters, ShootWhenTheirReloadWasInterruptedByFreshAmmunition) {
@@ -160,14 +136,13 @@ TEST_F(HonestFighters, LoseNoRoundsWhenTheyBreakOffAReloadInABurst) {
 TEST_F(HonestFighters, ShootBetweenTwoRoundsThatTheyLoad) {
     Begin();
     anim.m_bActive = true;
-    anim.m_anBanFireTimeByReload.fill(3000);  // a magazine
-    Rifle().ReloadSingleAmmo = 1;
-    Reload(600);
-    Run(0.6f);
-    EXPECT_TRUE(Hurts());
-    for (int round = 0; round < 3; ++round) Reload(600);
-    Run(0.6f);
-    EXPECT_FALSE(Hurts()) << "three take longer";
+    for (int round = 0; round < 3; ++round) {
+        Reload(600);
+        Run(0.3f);
+    }
+    EXPECT_FALSE(Hurts());
+    Run(0.2f);
+    EXPECT_TRUE(Hurts()) << "only the last one counts";
 }
 
 TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
@@ -209,14 +184,7 @@ TEST_F(HonestFighters, ShootWithTheWeaponOfTheirKindWhileTheyReload) {
     player.m_nVVIPWeapon = CreateWeapon(At(0).WeaponIn(kTargetSlotSecondary), 0);
     GetWeapon(player.m_nVVIPWeapon)->FillUp();
     Reload(2500);
-    const int before = At(8).Character().m_nHealth;
-    GAMEPROTO_CS_CLIENTFIRE fire{
-        .m_nBulletCount = 1, .m_nWeaponId = At(0).WeaponIn(kTargetSlotSecondary), .m_vPosition = At(0).Eyes()};
-    fire.m_Bullets[0].m_nHitCount = 1;
-    fire.m_Bullets[0].m_Hits[0] = {
-        .m_vPoint = At(8).Middle(), .m_hObject = At(8).Object(), .m_nDamage = 5, .m_nHitNode = 4};
-    At(0).Say(MSG_CS_CLIENTFIRE, fire);
-    EXPECT_LT(At(8).Character().m_nHealth, before);
+    EXPECT_TRUE(Hurts({.m_nWeaponId = At(0).WeaponIn(kTargetSlotSecondary)}));
 }
 
 TEST_F(HonestFighters, LookAroundAndChooseAnotherBagWhenTheyAreDead) {

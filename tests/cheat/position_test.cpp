@@ -140,12 +140,9 @@ TEST_F(UserPosition, OnlyTheCheckersAnswersCount) {
             who, {.m_vMin = {-size, -size, -size}, .m_vMax = {size, size, size}, .m_nVersion = 3});
     };
     player->m_UserPositionHackInfo.m_vPosition = {500, 0, 0};
-    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
-    tellBox(checker, 100);
-    KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
     tellBox(player, 1000);
     KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 32);
-    EXPECT_TRUE(player->IsAlive() && !player->m_bHackReported) << "only he says that there is a border";
+    EXPECT_TRUE(player->IsAlive() && !player->m_bHackReported) << "he is where his own client lets him go";
     tellBox(player, 400);
     KickUserPosition(checker, MSG_CS_DZCC_CLIENT_ACK, 0, 0);
     EXPECT_TRUE(player->m_bHackReported) << "without a limit the first answer does";
@@ -506,8 +503,10 @@ TEST_F(HonestJumps, MayEndDeepDown) {
     for (float time = 0; time < 2.4f; time += 0.1f) report({0, 5000 - 850 * time * time, 0});
     EXPECT_FALSE(IsThrownOut());
     report({0, 0, 0});
-    report({400, 0, 0});
-    EXPECT_TRUE(IsThrownOut());
+    report({0, 0, 0});
+    EXPECT_FALSE(IsThrownOut());
+    report({0, -400, 0});
+    EXPECT_TRUE(IsThrownOut()) << "no fall begins so fast";
 }
 
 TEST_F(HonestRuns, LeadToMountedWeapons) {

@@ -1,6 +1,7 @@
 // What clients say before they can know how things stand.
 #include "player/client_talk.h"
 
+#include "cheat/options.h"
 #include "player/player_obj.h"
 #include "protocol/cheat.h"
 #include "protocol/movement.h"
@@ -21,9 +22,8 @@ struct CrossingMessages : PlayedMatch {
 
 TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {
     Begin();
-    MatchClient &anna = At(0), &ben = At(8);
+    MatchClient& anna = At(0);
     CPlayerObj& character = anna.Character();
-    ben.Character().m_bSuperMode = false;  // of his respawn
     const LTVector old = character.GetPosition() + LTVector{0, 0, 900};
     character.Respawn(false, 0, -1);
     character.Respawn(false, 0, -1);
@@ -32,15 +32,32 @@ TEST_F(CrossingMessages, OfTheOldLifeConcernNobodyInTheNewOne) {
     for (const bool isLast : {false, true}) {
         Walk(anna, old);
         EXPECT_EQ(character.GetPosition(), old) << "movement is taken";
-        anna.Shoot(ben, 40);
-        EXPECT_EQ(ben.Character().m_nHealth, 100);
+        anna.TakeWeapon(kTargetSlotSecondary);
+        EXPECT_EQ(character.GetCurrentWeaponSlot(), kTargetSlotPrimary);
         Acknowledge(anna);
         EXPECT_EQ(character.GetPosition(), isLast ? start : old);
     }
     Run(0.1f);  // until she has her weapons
-    anna.Shoot(ben, 40);
-    EXPECT_EQ(ben.Character().m_nHealth, 60);
+    anna.TakeWeapon(kTargetSlotSecondary);
+    EXPECT_EQ(character.GetCurrentWeaponSlot(), kTargetSlotSecondary);
     EXPECT_EQ(character.m_nSequenceMisses, misses) << "all of them count in the sequence";
+}
+
+TEST_F(CrossingMessages, MayBeTheShotsOfAMoment) {
+    Begin();
+    auto& option = GetCheckOption<CHiddenHackOption>();
+    const CHiddenHackOption before = option;
+    option.m_bActive = option.m_bKickUser = true;
+    option.m_nCode = 28;
+    option.m_nMaxSkipCount = 2;
+    CPlayerObj& character = At(0).Character();
+    character.Respawn(false, 0, -1);
+    for (const bool isReported : {false, false, true}) {
+        At(0).Shoot(At(8), 5);
+        EXPECT_EQ(character.m_bHackReported, isReported);
+        Walk(At(0), character.GetPosition());
+    }
+    option = before;
 }
 
 TEST_F(CrossingMessages, NobodyGainsByNeverAcknowledging) {

@@ -185,14 +185,16 @@ TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
 
 struct MountOnStrictServer : PlayedMatch {};
 
-TEST_F(MountOnStrictServer, LeavesThoseWithTheSameGunOfTheirOwnAlone) {
+TEST_F(MountOnStrictServer, FiresForNobodyWhoDoesNotSitThere) {
     engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 1 1 1\n", "mounts"));
     Begin({}, GunField::kObjects);
     Run(3);  // nobody is protected any more
     CWallHackOption& option = GetCheckOption<CWallHackOption>();
-    option.m_bActive = true;
-    At(0).Shoot(At(8), 40);
-    EXPECT_EQ(At(8).Character().m_nHealth, 60);
+    for (const bool isActive : {false, true}) {
+        option.m_bActive = isActive;
+        At(0).Shoot(At(8), 40);
+        EXPECT_EQ(At(8).Character().m_nHealth, 60);
+    }
     option = {};
 }
 
