@@ -234,10 +234,6 @@ void GameRule_KingsMode::UpdateStage(const CRoundMgr& roundMgr) {
 void GameRule_KingsMode::EndCommanderFight() {
     SelectCommander();
     SendKingsMatchSyncData({});
-    if (!FindKingsCommander()) {  // nobody lives: once more
-        CountPoints();
-        return SetStageAfterTransition(kKingsCommanderPreparation);
-    }
     SetStage(kKingsCommanderAnnouncement);
     SendDeathMatchEnd();
     CountPoints();

@@ -107,8 +107,8 @@ void ExpansionFighter::FinishInfection() {
     if (CCharacter* const infector = FindCharacterById(m_hInfector)) {
         Reward(*infector);
         infector->OnAbsorbDeadNano(false, true);
+        if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
     }
-    if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
     ClearParasite();
     Rule().AddExpansionStat(ExpansionStat::InfectionsCompleted);
 }
@@ -138,7 +138,7 @@ bool ExpansionFighter::DivertHitOnSoldier(AppliedHit& applied) {
         TakeMutantGrenade(applied, *attacker);
         return true;
     }
-    if (!m_bInfected || attacker == &m_Self) return false;
+    if (!m_bInfected) return false;
     WearDownParasite(applied, *attacker);
     return true;
 }

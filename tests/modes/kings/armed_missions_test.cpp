@@ -267,11 +267,13 @@ TEST_F(HotBomb, GoesFromHandToHandAndHurtsWhoeverHasItLast) {
     ASSERT_GT(first, 0);
     const int second = Other(first);
     Pass(second, first);
+    Run(1.1f);
+    EXPECT_EQ(Bomber(), first) << "only who has it";
     Pass(first, 0);
     Run(1.1f);
-    EXPECT_EQ(Bomber(), first) << "only who has it, and only to another follower";
-    Pass(first, second);
-    Pass(first, first == 1 ? 2 : 1);
+    EXPECT_EQ(Bomber(), 0) << "the commander may get it, too";
+    Pass(0, second);
+    Pass(0, first);
     Run(1.1f);
     EXPECT_EQ(Bomber(), second) << "one at a time";
     Run(8);
@@ -516,24 +518,6 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
     EXPECT_EQ(times, (std::vector{2000, 1600, 1200, 1000, 1000}));
     EXPECT_GT(right, 1);
     ExpectWinners({8});
-}
-
-TEST_F(OrderedActions, MayBeAnsweredOnASlowLine) {
-    Play(kCardSpeedSpecialAction,
-         {.script = "Kings_SpeedSpecial_ActionTime <- 1000; Kings_SpeedSpecial_ActionReduceTime <- 0;"
-                    "Kings_SpeedSpecial_ActionLeastTime <- 1000; Kings_SpeedSpecial_ActionWaitTime <- 1000;"});
-    engine.SetPing(At(8).Client(), 500);
-    At(8).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
-    for (bool hasAnswered = false; !hasAnswered && Stage() == kKingsMission;) {
-        ForgetMessages();
-        Run(0.1f);
-        const std::vector<int> call = Numbers(8, MSG_SC_KINGS_SPEED_ACTION_COMMAND, 2);
-        if (call.empty()) continue;
-        Run(1.3f);  // he has seen it late, and his answer is late, too
-        hasAnswered = Perform(8, call[0]) && Perform(9, call[0]);
-    }
-    EXPECT_EQ(Score(8), 1);
-    EXPECT_EQ(Score(9), 0) << "his line is a fast one";
 }
 
 TEST(OrderedActionList, HasFewThrows) {

@@ -1,5 +1,5 @@
-#include "character/damage_types.h"
 #include "tests/modes/kings/kings_match.h"
+#include "character/damage_types.h"
 
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -213,13 +213,17 @@ TEST_F(KingsMatchTest, AFightThatNobodySurvivesIsFoughtAgain) {
     EXPECT_TRUE(At(0).Character().m_bAlive);
 }
 
-TEST_F(KingsMatchTest, ThereIsNoMissionWithoutACommander) {
+TEST_F(KingsMatchTest, AFightThatNobodySurvivesLeadsToMissionsWithoutACommander) {
     BeginKings({0, 1, 8});
     RunTo(kKingsCommanderFight);
     for (const int slot : {0, 1, 8})
         DamageStruct{.m_fDamageAmount = 200, .m_eDamageType = kDamageExplosion}.Send(At(slot).Object(),
                                                                                      At(slot).Object());
-    RunTo(kKingsTransition);
+    RunTo(kKingsCommanderAnnouncement);
+    RunTo(kKingsMission);
+    for (const int slot : {0, 1, 8}) EXPECT_EQ(Role(slot), kKingsFollower);
+    RunTo(kKingsResult);
+    RunTo(kKingsSetEnd);
     RunTo(kKingsCommanderFight);
     WinFight(1);
     RunTo(kKingsChoice);

@@ -216,16 +216,16 @@ TEST_F(Mission, TheBetterAnswerSurvives) {
     EXPECT_EQ(At(2).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0).m_nAnswer, 1);
     ForgetMessages();
     At(2).Shoot(At(1), 50);
-    // He sees where they stand.
+    // He may still change his mind.
     At(0).Say(MSG_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER, Answer{.m_nAnswer = 2, .m_bFinal = true});
     Run(1.5f);
     const Notice none = At(9).Heard<Notice>(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_CHANGE_ANSWER).at(0);
-    EXPECT_EQ(none.m_nAnswer, 0);
+    EXPECT_EQ(none.m_nAnswer, 2);
     EXPECT_EQ(none.m_nResult, 3);
     Run(1);
-    EXPECT_EQ(At(1).Character().m_nHealth, 70);
-    EXPECT_EQ(At(2).Character().m_nHealth, 100);
-    EXPECT_EQ(At(8).Character().m_nHealth, 40);
+    EXPECT_EQ(At(1).Character().m_nHealth, 100);
+    EXPECT_EQ(At(2).Character().m_nHealth, 40);
+    EXPECT_EQ(At(8).Character().m_nHealth, 70);
     EXPECT_FALSE(At(9).Character().m_bAlive) << "he has no answer";
     EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_ROCK_PAPER_SCISSORS_BOMB), 1u);
 
@@ -296,16 +296,20 @@ TEST_F(Mission, MatesOnACompleteFieldAreSafe) {
     EXPECT_TRUE(FindKingsPlayer(&At(1).Character())->m_bMateJumpExposed);
 }
 
-TEST_F(Mission, AMateWhoLeavesTheGameNoLongerIsOneTooMany) {
+TEST_F(Mission, AMateWhoLeavesTheGameIsMissedWhenTheNextOneComesOrGoes) {
     BeginMission(kCardMate, Point(1, 900, 0),
                  R"(Kings_Mate_GoalPersons <- 2; Kings_Mate_FieldCount <- 1; Kings_Mate_FieldRadius <- 150;
                     Kings_Mate_RespawnInfo <- "1";)");
     for (const int slot : {1, 2, 9}) StandNear(slot, 900, 0);
     Run(1);
+    ForgetMessages();
     At(9).Leave();
-    ASSERT_TRUE(At(9).Enter());
     Run(1);
-    StandNear(9, 900, 0);  // as one who watches
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_KINGS_OBJECT_MESSAGE), 0u) << "they still are one too many";
+    StandNear(8, 900, 0);
+    Run(1);
+    StandNear(8, -900, 0);
+    Run(1);
     EndMission();
     for (const int slot : {1, 2}) EXPECT_EQ(Role(slot), kWon);
 }

@@ -146,8 +146,6 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     ExpectToKnowHisPoints(mutant);
 
     ForgetMessages();
-    DamageStruct{.m_fDamageAmount = 60, .m_eDamageType = kDamageExplosion}.Send(saved.Object(), saved.Object());
-    EXPECT_TRUE(IsParasiteInfected(&saved.Character())) << "he can't help himself";
     saviour.Shoot(saved, 60);
     EXPECT_TRUE(IsParasiteInfected(&saved.Character()));
     saviour.Shoot(saved, 60);
@@ -257,7 +255,17 @@ TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {
     EXPECT_EQ(character.m_nHealth, 2000);
 }
 
-TEST_F(Expansion, AParasiteCountsWithoutItsThrower) {
+TEST_F(Expansion, ASoldierFreesHimselfWithHisOwnGrenade) {
+    MatchClient &mutant = *mutants[0], &victim = *soldiers[0];
+    ThrowParasite(mutant);
+    victim.SufferExplosion(victim.Middle(), kParasite, mutant.Slot());
+    ASSERT_TRUE(IsParasiteInfected(&victim.Character()));
+    DamageStruct{.m_fDamageAmount = 60, .m_eDamageType = kDamageExplosion}.Send(victim.Object(), victim.Object());
+    EXPECT_FALSE(IsParasiteInfected(&victim.Character()));
+    EXPECT_EQ(victim.Character().m_nHealth, 100);
+}
+
+TEST_F(Expansion, AParasiteWithoutItsThrowerRaisesNoStage) {
     MatchClient &mutant = *mutants[0], &victim = *soldiers[0];
     Strike(mutant, *soldiers[1]);
     ThrowParasite(mutant);
@@ -266,7 +274,7 @@ TEST_F(Expansion, AParasiteCountsWithoutItsThrower) {
     mutant.Leave();
     Run(8.1f);
     EXPECT_TRUE(victim.Character().m_bNano);
-    EXPECT_EQ(g_pRoundMgr->m_TeamTable.m_nStageSteps, steps + 1);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.m_nStageSteps, steps);
 }
 
 TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {

@@ -270,8 +270,7 @@ TEST_F(Infections, StandingStillHealsAndShowsTheWarm) {
     EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 1u);
     Run(150);
     EXPECT_FALSE(mutant.Character().m_bNano);
-    EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 2u) << "a soldier sees as before";
-    EXPECT_GE(mutant.CountHeard(MSG_SC_NANO_REGAIN_HP_END), 1u);
+    EXPECT_EQ(mutant.CountHeard(MSG_SC_THERMALVISON), 1u) << "his client knows that a soldier has none";
 }
 
 TEST_F(Infections, GoOnWithWhoeverIsThere) {
@@ -294,8 +293,6 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     Run(1);
     EXPECT_FALSE(guest.Character().m_bAlive) << "he waits for the next round";
     EXPECT_EQ(GameRule_Vazu6::GetInstance().m_nSoldiers + GameRule_Vazu6::GetInstance().m_nNanos, 3);
-    Run(30);
-    EXPECT_EQ(HearLevel(At(0), guest).m_nLevel, 1) << "who waits doesn't climb";
     ForgetMessages();
     for (MatchClient* const leaver : {&late, &guest, &At(1)}) leaver->Leave();
     Run(0.5f);
@@ -303,6 +300,19 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinnerScore, 1u);
     EXPECT_EQ(report.m_nCharacterCount, 2) << "with who watches";
+}
+
+TEST_F(Infections, WhoComesLateMissesOnlyTheSurvivalBonus) {
+    BeginMatch(4, 2);
+    MatchClient& late = At(3);
+    late.Leave();
+    Run(kDecisionWait + 1);
+    ASSERT_TRUE(late.Enter());
+    RunUntil([&] { return late.CountHeard(MSG_SC_ROUNDEND) > 0; }, 160);  // the soldiers hold out
+    EXPECT_EQ(late.Character().m_tScore[kScoreRoundsSurvived], 1);
+    EXPECT_EQ(Player(late).GetScore().m_nPoints, Player(Soldier()).GetScore().m_nPoints);
+    EXPECT_EQ(Player(late).GetScore().m_nRewardA, 0);
+    EXPECT_GT(Player(Soldier()).GetScore().m_nRewardA, 0);
 }
 
 TEST_F(Infections, GoOnWithoutLevels) {

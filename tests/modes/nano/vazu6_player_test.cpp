@@ -162,12 +162,6 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
 TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
     GamePlayer_Vazu6 &boss = AddBoss(0, 0), &rival = AddBoss(1, 0), &soldier = AddSoldier(2, 0);
     GamePlayer_Vazu6 &nano = AddNano(3, 400), &far = AddNano(4, 401), &corpse = AddNano(5, 0);
-    Pass({&boss, &rival}, 0.1f);
-    Cut(boss, nano);
-    EXPECT_FALSE(boss.HasCutTarget()) << "he is unhurt";
-    for (GamePlayer_Vazu6* const weak : {&nano, &far, &corpse}) weak->m_nHealth = 300;
-    Pass({&boss, &rival}, 0.1f);
-    nano.m_nHealth = 301;  // which the client doesn't know yet
     corpse.m_bAlive = false;
     for (const CCharacter* const wrong : std::initializer_list<CCharacter*>{&boss, &soldier, &far, &corpse}) {
         Cut(boss, *wrong);
@@ -175,7 +169,7 @@ TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
     }
     Cut(boss, nano);
     Cut(rival, nano);
-    EXPECT_EQ(boss.GetCutTarget(), &nano);
+    EXPECT_EQ(boss.GetCutTarget(), &nano) << "unhurt as he is";
     EXPECT_FALSE(rival.HasCutTarget());
     EXPECT_EQ(CountHeard(soldier, MSG_SC_CUTTING_TARGET), 1u);
 

@@ -186,14 +186,16 @@ TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
 }
 INSTANTIATE_TEST_SUITE_P(Light, Wires, testing::Values(1, 2));
 
-TEST_F(LightMatch, WhoChoosesNoWireKeepsNobodyFromCutting) {
+TEST_F(LightMatch, WhereNoWireWasChosenNoneIsCut) {
     BeginRound(true);
     Plant(At(0));
     StartDefusing(At(8));
-    Cut(At(8), 1);
-    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
-    Run(1);
-    EXPECT_NE(g_pExplosive->m_nState, BombState::Planted);
+    for (const int wire : {1, 2}) Cut(At(8), wire);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 0u);
+    Run(6);
+    EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted);
+    At(8).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
+    EXPECT_NE(g_pExplosive->m_nState, BombState::Planted) << "he can take his time";
 }
 
 TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {

@@ -121,8 +121,8 @@ TEST_F(Spies, CarryEachOthersNamesAndChangePlaces) {
     const auto getEP = [&](const MatchClient& client) {
         return std::ranges::find(records, client.Character().m_nUsn, &EPUserRecord::m_nUserNumber)->m_nRoundEP;
     };
-    EXPECT_EQ(getEP(guest), 0) << "his team has won without him";
-    EXPECT_GT(getEP(second), 0);
+    EXPECT_GT(getEP(guest), 0) << "his team has won, also without him";
+    EXPECT_GT(getEP(second), getEP(guest));
 }
 
 TEST_F(Spies, AreSafeUntilTheyAttack) {
@@ -142,6 +142,15 @@ TEST_F(Spies, AreSafeUntilTheyAttack) {
     EXPECT_EQ(HearNames(enemy, MSG_SC_THIRD_CALLNAME)[spy.Slot()], "SPY");
     enemy.Shoot(spy, 30);
     EXPECT_LT(spy.Character().m_nHealth, 100);
+}
+
+TEST_F(Spies, AreKnownWithoutTheirTeamAlsoWhenNoRoundCanEnd) {
+    BeginRound();
+    MatchClient &spy = Find(0, true), &killer = Find(1, false);
+    g_pRoundMgr->m_bNoForceEnd = true;
+    for (int mate = 0; mate < 2; ++mate) Kill(killer, Find(0, false));
+    Run(0.2f);
+    EXPECT_EQ(Player(spy).m_nSpyState, SpyState::Exposed);
 }
 
 TEST_F(Spies, BeginToActAfterAWhile) {

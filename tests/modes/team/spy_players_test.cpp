@@ -147,6 +147,10 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 1u);
     EXPECT_GT(clip(Spy()), 0);
+    Spy(1).TakeWeapon(0);
+    Spy(1).StandAt(Regular(1).Feet());
+    Spy(1).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
+    EXPECT_GT(clip(Spy(1)), 0) << "he was at it at the same time";
 }
 
 TEST_F(SpyPlayers, ASpyGivesOnlyAnEmptyGunAway) {

@@ -1,7 +1,6 @@
 // Missions in which the players have to do what they are told: each his own list, or all the same at a time.
 
 #include "character/find_character.h"
-#include "character/line_time.h"
 #include "cheat/checks.h"
 #include "equipment/weapon.h"
 #include "modes/kings/cards/mission_players.h"
@@ -118,14 +117,12 @@ private:
         m_PhaseTimer.Start(static_cast<std::uint32_t>(std::max(milliseconds, 0)));
     }
     int GetAnswerTime() const;
-    bool MayAnswerLastCall(const CCharacter& player) const;
     void SendSpeedAction(int answerTime) const;
 
     Phase m_Phase = Phase::Idle;
     TimeController m_PhaseTimer;
     int m_nCallOuts = 0;
     int m_nAction = 0;                            // place in the list
-    int m_nLastAction = kMotionNone;              // called out before the time to wait
     std::array<bool, kMaxPlayers> m_bAnswered{};  // since the last call
 
     // Milliseconds, from the scripts.
@@ -159,7 +156,6 @@ void CMissionCard_SpeedSpecialAction::StartMission() {
     ActionCard::StartMission();
     StartPhase(Phase::Waiting, m_nWaitTime);
     m_nCallOuts = m_nAction = 0;
-    m_nLastAction = kMotionNone;
     m_bAnswered.fill(false);
 }
 
@@ -180,7 +176,6 @@ void CMissionCard_SpeedSpecialAction::Update(float) {
         m_bAnswered.fill(false);
     } else {
         StartPhase(Phase::Waiting, m_nWaitTime);
-        m_nLastAction = GetAction(m_nAction);
         m_nAction = std::min(m_nAction + 1, static_cast<int>(m_Actions.size()) - 1);  // the last one comes again
     }
 }
@@ -194,20 +189,12 @@ void CMissionCard_SpeedSpecialAction::SendSpeedAction(int answerTime) const {
     SendToMissionPlayers(message);
 }
 
-/// He has heard of it late, and his answer was on its way.
-bool CMissionCard_SpeedSpecialAction::MayAnswerLastCall(const CCharacter& player) const {
-    return m_Phase == Phase::Waiting && m_nLastAction != kMotionNone &&
-           g_pServer->Milliseconds() - m_PhaseTimer.m_nStart < GetLineTime(player);
-}
-
 /// The first answer counts, also one to the next order that comes before it is called.
 void CMissionCard_SpeedSpecialAction::OnClientMessage(HCLIENT client, MessageReader message) {
     const GamePlayer_KingsMode* const player = FindMissionPlayer(client);
     const int expected = GetAction(m_nAction);
     if (!player || m_Phase == Phase::Idle || expected == kMotionNone || m_bAnswered.at(player->tCharacterIndex)) return;
-    MotionAnswer answer = ClassifyActionMessage(kWrongMotions, expected, *player, message);
-    if (answer != MotionAnswer::Right && MayAnswerLastCall(*player))
-        answer = ClassifyActionMessage(kWrongMotions, m_nLastAction, *player, message);
+    const MotionAnswer answer = ClassifyActionMessage(kWrongMotions, expected, *player, message);
     if (answer == MotionAnswer::None) return;
     m_bAnswered.at(player->tCharacterIndex) = true;
     const bool isRight = answer == MotionAnswer::Right;

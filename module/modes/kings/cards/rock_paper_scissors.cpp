@@ -195,15 +195,13 @@ void CMissionCard_RockPaperScissors::OnClientMessage(HCLIENT client, MessageRead
     if (message.ReadBits(16) == MSG_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER) OnCommanderAnswer(client, message);
 }
 
-/// Later he may know where the others stand.
 void CMissionCard_RockPaperScissors::OnCommanderAnswer(HCLIENT client, MessageReader message) {
     const auto request = ReadRequest<GAMEPROTO_CS_KINGS_ROCK_PAPER_SCISSORS_COMMANDER_ANSWER>(message);
-    if (m_bOver || m_nStage != kChoiceCommander) return;
-    if (GetKingsRole(g_pCharacterMgr->GetCharacterByClient(client)) != kKingsCommander || !request ||
+    if (m_bOver || GetKingsRole(g_pCharacterMgr->GetCharacterByClient(client)) != kKingsCommander || !request ||
         request->m_nAnswer < 0 || request->m_nAnswer >= kAnswers)
         return;
     m_nAnswer = request->m_nAnswer;
-    if (request->m_bFinal) SetStage(kChoiceFollower);
+    if (request->m_bFinal && m_nStage == kChoiceCommander) SetStage(kChoiceFollower);
 }
 
 void CMissionCard_RockPaperScissors::SendCommanderAnswer() const {

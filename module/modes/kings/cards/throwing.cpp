@@ -1,6 +1,6 @@
 // Missions in which something is thrown: the commander's axes, or a bomb that goes from follower to follower.
 
-#include "character/character.h"
+#include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "equipment/weapon.h"
@@ -230,11 +230,9 @@ void CMissionCard_ThrowBomb::Update(float seconds) {
 
 void CMissionCard_ThrowBomb::OnClientMessage(HCLIENT client, MessageReader message) {
     if (message.ReadBits(16) != MSG_CS_KINGS_REQ_BOMBER_CHANGE) return;
-    const GamePlayer_KingsMode* const bomber = FindMissionPlayer(client);
+    const CCharacter* const bomber = g_pCharacterMgr->GetCharacterByClient(client);
     const CCharacter* const target = GetCharacterInSlot(static_cast<int>(message.ReadBits(8)));
-    if (!bomber || !IsBomber(bomber) || message.IsPastEnd()) return;
-    // Nobody gets rid of it by giving it to who can't suffer from it.
-    if (target && target->IsAlive() && GetKingsRole(target) == kKingsFollower) ChangeBomber(bomber, *target);
+    if (target && IsBomber(bomber) && !message.IsPastEnd()) ChangeBomber(bomber, *target);
 }
 
 void CMissionCard_ThrowBomb::OnClientLogOut(HCLIENT client, std::uint8_t player) {

@@ -47,8 +47,6 @@ bool KingsZone::HasMember(const CCharacter& character) const {
     return std::ranges::count(m_Members, character.m_hObject) > 0;
 }
 
-/// His client needn't hear of it any more.
 void KingsZone::OnClientLogOut(HCLIENT, std::uint8_t player) {
-    const CCharacter* const character = GetCharacterInSlot(player);
-    if (character && std::erase(m_Members, character->m_hObject) > 0) OnMembersChanged();
+    if (const CCharacter* const character = GetCharacterInSlot(player)) std::erase(m_Members, character->m_hObject);
 }

@@ -27,7 +27,7 @@ protected:
     void OnUpdate() override;
     virtual void OnEnterZone(CCharacter&) {}
     virtual void OnLeaveZone(CCharacter&) {}
-    virtual void OnMembersChanged() {}  ///< also when one of them leaves the game
+    virtual void OnMembersChanged() {}  ///< not when one of them leaves the game
 
     std::vector<HOBJECT> m_Members;  ///< in order of entry
 

@@ -29,7 +29,6 @@ class NanoHpRegeneration : public Ability {
 public:
     explicit NanoHpRegeneration(CCharacter& owner);
     void Interrupt(CCharacter& owner);  ///< he is hit
-    void End(CCharacter& owner) { OnMoved(owner); }
 
 private:
     enum class State { Waiting, Regenerating, Full };
@@ -46,7 +45,6 @@ private:
 class NanoThermalVison : public Ability {
 public:
     explicit NanoThermalVison(CCharacter& owner);
-    void End(CCharacter& owner) { Switch(owner, false); }
 
 private:
     void OnMoved(CCharacter& owner) override;

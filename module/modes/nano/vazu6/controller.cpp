@@ -56,7 +56,7 @@ void GamePlayerController_Vazu6::BecomeSoldier() {
     CCharacter* const owner = GetOwner();
     if (owner) owner->m_bNano = owner->m_bNanoHealthSet = false;
     if (GamePlayer_Vazu6* const player = GetPlayer()) player->GrantExtraMagazines(0);
-    EndAbilities();
+    m_Abilities.reset();
     m_pAgent = std::make_unique<SoldierPrefermentAgent_Vazu6>(*this);
     auto collector = std::make_unique<SoldierScoreCollector_Vazu6>(*this);
     SoldierScoreCollector_Vazu6& started = *collector;
@@ -66,17 +66,17 @@ void GamePlayerController_Vazu6::BecomeSoldier() {
 
 void GamePlayerController_Vazu6::OnRoundEnd(bool soldiersWon) {
     CCharacter* const owner = GetOwner();
-    if (!owner || !m_bInRound) return;
+    if (!owner) return;
     const bool hasWon = IsNano() != soldiersWon, survives = IsSurviving();
     if (hasWon) m_pCollector->OnRoundWin();
     if (hasWon && soldiersWon && survives) ++owner->m_tScore[kScoreHumanWins];
     if (survives) ++owner->m_tScore[kScoreRoundsSurvived];
-    m_Score.AddSurvivalBonus();
+    if (m_bInRound) m_Score.AddSurvivalBonus();
 }
 
 void GamePlayerController_Vazu6::Update(float seconds) {
     if (GamePlayer_Vazu6* const player = GetPlayer()) player->UpdateComponents(seconds);
-    if (m_bInRound) m_pAgent->Update(seconds);
+    m_pAgent->Update(seconds);
     if (!m_bDead) {
         CCharacter* const owner = GetOwner();
         if (!owner || !m_Abilities) return;
@@ -174,26 +174,16 @@ void GamePlayerController_Vazu6::InterruptAbilities() {
 
 // ---- Levels
 
-void GamePlayerController_Vazu6::AddSoldierExperience(float amount) {
-    if (m_bInRound) m_pAgent->AddExperience(amount);
-}
+void GamePlayerController_Vazu6::AddSoldierExperience(float amount) { m_pAgent->AddExperience(amount); }
 
 void GamePlayerController_Vazu6::SetSoldierExperience(float seconds) {
     if (auto* const agent = dynamic_cast<SoldierPrefermentAgent_Vazu6*>(m_pAgent.get())) agent->SetExperience(seconds);
 }
 
-void GamePlayerController_Vazu6::EndAbilities() {
-    if (CCharacter* const owner = GetOwner(); owner && m_Abilities) {
-        m_Abilities->m_Regeneration.End(*owner);
-        m_Abilities->m_ThermalVision.End(*owner);
-    }
-    m_Abilities.reset();
-}
-
 void GamePlayerController_Vazu6::SetUpAbilities(int level) {
     CCharacter* const owner = GetOwner();
     if (!owner || !owner->m_bNano || level < kAbilityLevel)
-        EndAbilities();
+        m_Abilities.reset();
     else if (!m_Abilities)
         m_Abilities.emplace(*owner);
 }

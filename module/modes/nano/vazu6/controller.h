@@ -40,7 +40,7 @@ public:
     // The course of the match.
 
     void OnRoundStart(bool keepsSpawn);  ///< everybody is a soldier again
-    void OnRoundEnd(bool soldiersWon);
+    void OnRoundEnd(bool soldiersWon);   ///< who came late only misses the survival bonus
     void Update(float seconds);
     void OnDeath(const DamageStruct& hit);
     void OnKilledOther(const GamePlayerController_Vazu6& victim);
@@ -70,7 +70,6 @@ public:
 
 private:
     void BecomeSoldier();
-    void EndAbilities();  ///< and tells his client
     void Respawn();
     void RespawnAsNano();
     bool TrySpendInfectionShield(const GamePlayerController_Vazu6* infector);

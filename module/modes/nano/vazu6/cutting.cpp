@@ -19,7 +19,6 @@ namespace {
 
 constexpr std::uint32_t kHoldTime = 1000;      // ms
 constexpr std::uint32_t kCoolDownTime = 1000;  // ms
-constexpr std::uint32_t kMarkSlack = 1000;     // ms: his client may not know yet that a mark has gone
 constexpr int kCutDamage = 99999;
 constexpr int kCutHitNode = 9;
 
@@ -49,15 +48,9 @@ void NanoCutting::Use(HOBJECT target) {
     SendToClient(notice, {});
 }
 
-bool NanoCutting::IsMarked(const CCharacter& nano) const {
-    const Weakness& weakness = m_Weakness[nano.tCharacterIndex];
-    return weakness.m_hNano == nano.m_hObject && g_pServer->Milliseconds() - weakness.m_nSeen <= kMarkSlack;
-}
-
 bool NanoCutting::MayCut(CCharacter* target) const {
     if (!m_Owner.m_bAlive || !target || !target->m_bAlive || !target->m_bNano || !PlaysInMatch(*target)) return false;
-    return IsMarked(*target) &&
-           VectorDistance(m_Owner.GetPosition(), target->GetPosition()) <= GetVazu6Rule().Real("cut_range") &&
+    return VectorDistance(m_Owner.GetPosition(), target->GetPosition()) <= GetVazu6Rule().Real("cut_range") &&
            !FindCutterOf(*target);
 }
 
@@ -93,7 +86,6 @@ void NanoCutting::UpdateMarks() {
         if (!character || !character->m_bNano) continue;
         const bool isWeak = character->m_bAlive && character->m_nHealth <= lowHealth;
         const HOBJECT mark = isWeak ? character->m_hObject : HOBJECT{};
-        if (isWeak) m_Weakness[slot] = {mark, g_pServer->Milliseconds()};
         if (m_Marks[slot] == mark) continue;
         m_Marks[slot] = mark;
         SendMark(slot, mark);

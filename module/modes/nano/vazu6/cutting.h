@@ -27,7 +27,6 @@ public:
     bool IsCoolingDown() const { return m_bCoolingDown; }
 
 private:
-    bool IsMarked(const CCharacter& nano) const;
     bool MayCut(CCharacter* target) const;
     void UpdateMarks();
     void SendMark(int slot, HOBJECT nano) const;
@@ -37,13 +36,7 @@ private:
     HOBJECT m_hTarget;
     TimeController m_CutTimer;
 
-    struct Weakness {
-        HOBJECT m_hNano;
-        std::uint32_t m_nSeen = 0;  ///< clock when he was weak for the last time, ms
-    };
-
-    std::array<HOBJECT, kMaxPlayers> m_Marks;      ///< mutants whom his client shows as worth a cut, by slot
-    std::array<Weakness, kMaxPlayers> m_Weakness;  ///< the same with those who have just recovered
+    std::array<HOBJECT, kMaxPlayers> m_Marks;  ///< mutants whom his client shows as worth a cut, by slot
     bool m_bCoolingDown = false;
     TimeController m_CoolDown;
 };

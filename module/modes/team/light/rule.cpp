@@ -220,17 +220,17 @@ void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
     }
 }
 
-/// Only for who is defusing it. Nobody keeps him from it by choosing none.
+/// Only for who is defusing it, and if the planter has chosen one.
 void GameRule_LightTeamMatch::CutWire(HCLIENT client, std::uint8_t wire) {
     auto* const defuser = dynamic_cast<GamePlayer_LightTeamMatch*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!defuser || !defuser->m_bAlive || !IsOneOf(wire, 1, 2)) return;
     if (!defuser->IsDefusing()) return;
-    const int planter = g_pExplosive->m_nPlanterUserNumber;
-    if (!m_Wires.contains(planter)) m_Wires[planter] = DrawWire();
+    const auto chosen = m_Wires.find(g_pExplosive->m_nPlanterUserNumber);
+    if (chosen == m_Wires.end()) return;
 
     m_bWireCut = true;
     const std::uint8_t slot = defuser->tCharacterIndex;
-    if (wire == m_Wires[planter]) {
+    if (wire == chosen->second) {
         ++m_nEndings[kRightWire];  // the defusal may end the round
         defuser->CPlayerObj::OnDefuseC4Success();
     } else {

@@ -9,6 +9,7 @@
 #include "equipment/weapon_item.h"
 #include "modes/team/spy/player.h"
 #include "modes/team/spy/quests.h"
+#include "modes/team/spy/rule.h"
 #include "player/slot_weapon.h"
 #include "protocol/items.h"
 #include "protocol/object_messages.h"
@@ -31,6 +32,20 @@ void Unload(CCharacter& owner, CWeapon& weapon) {
         static_cast<std::int16_t>(owner.GetWeaponAmmoCapacity(GetUserInfoSlot(owner.tCharacterIndex), weapon));
     weapon.SetClipAmmo(0);
     weapon.SetReserveAmmo(0);
+}
+
+/// Also when another spy was faster.
+bool IsAtBox(CCharacter& spy, int id) {
+    constexpr std::uint32_t kLateTouch = 2000;  // ms: his client may not know yet that the box has gone
+    const std::uint32_t now = g_pServer->Milliseconds();
+    auto& taken = Spy::GameRule_Spy::GetInstance().m_TakenBoxes;
+    if (const CDistributionBox* const box = CDistributionBoxMgr::Instance().FindBox(id)) {
+        if (!IsWithinReach(spy, *box)) return false;
+        taken[id] = {*box, now};
+        return true;
+    }
+    const auto gone = taken.find(id);
+    return gone != taken.end() && now - gone->second.m_nTime <= kLateTouch && IsWithinReach(spy, gone->second.m_Box);
 }
 
 }  // namespace
@@ -57,12 +72,8 @@ bool SpyPlayerCtrlr::OnTouchDistributionBox(MessageReader message) {
     GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX touch;
     if (!touch.Read(message)) return false;
     CheckMessageSequence(touch.m_nSequence);
-    if (!IsSpy() || !m_bAlive) return true;
-    CDistributionBoxMgr& boxes = CDistributionBoxMgr::Instance();
-    const CDistributionBox* const box = boxes.FindBox(touch.m_nBoxId);
-    if (!box || !IsWithinReach(*this, *box)) return true;
-    const BoxResult result = boxes.PickUpBox(touch.m_nBoxId, tCharacterIndex);
-    if (result == BoxResult::Nothing) return true;
+    if (!IsSpy() || !m_bAlive || !IsAtBox(*this, touch.m_nBoxId)) return true;
+    const BoxResult result = CDistributionBoxMgr::Instance().PickUpBox(touch.m_nBoxId, tCharacterIndex);
     if (IsOneOf(m_nCurrentWeaponSlot, kTargetSlotPrimary, kTargetSlotSecondary))
         RefillSlot(*this, m_nCurrentWeaponSlot);
     if (result == BoxResult::Weapon)

@@ -53,7 +53,6 @@ void GameRule_Spy::EndRoundOf(SpyUserInfo& user, std::uint8_t winner) {
     SpyPlayerCtrlr* const player = user.GetPlayer();
     const UserInfo* const slot = GetPresentUser(user.m_nPlayer);
     if (!player || !slot || !IsInWorld(user.m_nPlayer)) return;
-    if (!g_pRoundMgr->m_RespawnInfo[user.m_nPlayer].m_bInRound) return;  // he has come after its start, and watched
     CEPMgr& book = g_pRoundMgr->m_EPMgr;
     const bool hasWon = user.m_nTeam == winner;
     book.CalcEventEP(slot->nUserNumber, hasWon ? kEPRoundWin : kEPRoundLose);

@@ -156,7 +156,7 @@ void GameRule_Spy::StartNextRound() {
 
 void GameRule_Spy::UpdateRespawn(std::span<RespawnInfo>, CRoundMgr&, float) {
     if (m_nState != RuleState::Round || IsWaitingForTeam(*g_pRoundMgr)) return;
-    if (!g_pRoundMgr->m_bNoForceEnd && IsTeamOut()) m_nState = RuleState::RoundOver;
+    if (IsTeamOut() && !g_pRoundMgr->m_bNoForceEnd) m_nState = RuleState::RoundOver;
     ExposeLastPlayers();
 }
 

@@ -3,6 +3,7 @@
 // manager.
 #pragma once
 
+#include "equipment/distribution_box.h"
 #include "modes/team/objectives.h"
 #include "modes/team/spy/call_names.h"
 #include "modes/team/spy/start_points.h"
@@ -12,6 +13,7 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -46,6 +48,12 @@ struct SpyMatch {
         int GetCount() const { return m_nRegulars + m_nSpies; }
     };
     std::array<LivingPlayers, 2> m_Living;  ///< by team, as they were last counted
+
+    struct TakenBox {
+        CDistributionBox m_Box;
+        std::uint32_t m_nTime = 0;  ///< clock, ms
+    };
+    std::map<int, TakenBox> m_TakenBoxes;  ///< by number
 
     bool m_bBombPlanted = false;
     std::optional<bool> m_bExploded;  ///< how the bomb has decided the round
