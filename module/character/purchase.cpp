@@ -1,5 +1,5 @@
 // The money of the money match, and what a character gets for it. Whether a player may buy at all is decided in
-// player/purchase.cpp.
+// player/buy_requests.cpp.
 
 #include "character/weapon_steps.h"
 #include "data/tp_bute.h"

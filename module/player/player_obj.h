@@ -272,7 +272,7 @@ public:
     bool m_bHasChargeWeapons = false;                       ///< a bag holds one
     bool m_bChargeReady = false;
 
-    // --- Damage. Bodies: damage.cpp, attack.cpp, thrown_damage.cpp, kick.cpp
+    // --- Damage. Bodies: damage_reports.cpp, attack.cpp, thrown_damage.cpp, kick.cpp
 
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     virtual void OnMsgDamage(const GAMEPROTO_CS_DAMAGE& request);
@@ -385,7 +385,8 @@ public:
     bool m_bJoined = false;       ///< the first update has run
     bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
 
-    // --- Life and death. Bodies: respawn.cpp, resumed_respawn.cpp, death.cpp, hit_statistics.cpp, scan_offer.cpp
+    // --- Life and death. Bodies: player_respawn.cpp, resumed_respawn.cpp, player_death.cpp,
+    // hit_statistics.cpp, scan_offer.cpp
 
     /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
@@ -426,7 +427,7 @@ public:
     float GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t toWeaponId);  ///< factor, 0 without items
     bool OwnsWeaponItem(const CWeapon& weapon) override;
 
-    // What he may buy. Bodies: purchase.cpp
+    // What he may buy. Bodies: buy_requests.cpp
 
     /// Whether he has it in a bag, or everybody does. `item`: with its item option.
     bool FindOwnedWeaponItem(std::uint16_t weaponId, std::uint8_t& item) const;
@@ -592,7 +593,7 @@ public:
     void OnBombQuery(const GAMEPROTO_CS_C4HOBJECT_REQ& request);
     void CancelDefuse();  ///< and tells all
 
-    // --- Purchases and armour. Bodies: purchase.cpp, armor.cpp
+    // --- Purchases and armour. Bodies: buy_requests.cpp, armor.cpp
 
     void OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request);
     void OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request);

@@ -3,7 +3,7 @@
 //
 // What can refuse the whole shot stands in Handle and IsAllowed, what can refuse a hit in HitCharacter, and in HitOther
 // for things. A new check belongs there; what it measures goes into cheat/checks.h. What explosions do is reported by
-// other messages: damage.cpp.
+// other messages: damage_reports.cpp.
 //
 // A mode with shots of its own derives from this, and its player hands them over:
 //

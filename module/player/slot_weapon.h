@@ -13,7 +13,7 @@ struct NanoCharacterBute;
 /// In matches against monsters an item lets the weapons of all bags wait with their ammunition.
 bool KeepsBags(CPlayerObj& player);
 
-/// Of different kinds, with a certain item. Body: purchase.cpp
+/// Of different kinds, with a certain item. Body: buy_requests.cpp
 bool MayHaveSeveralGrenades(const CPlayerObj& player);
 
 void FillAsListed(CWeapon& weapon);  ///< with the rounds of the weapon table, whatever the owner's items add
