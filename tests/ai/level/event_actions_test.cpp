@@ -217,7 +217,7 @@ Breakable
     }
 }
 
-/// All others end with a boss, but not those that its death calls.
+/// All others end with a boss, also those that its death calls.
 TEST_F(EventActions, CallMonstersWithTheDeathOfABoss) {
     SetRows("021_ai_models", "1\n  kind 1 model monster.ltb\n");
     SetRows("023_ai_strength", "1\n  health_factor 1 move_factor 1 damage_scale 1\n");

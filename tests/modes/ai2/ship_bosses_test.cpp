@@ -102,7 +102,7 @@ TEST_P(ShipBosses, FightWithAllTheyHaveAndComeBackAsNew) {
               dynamic_cast<BattleShipBoss*>(&second) ? 1u : 0u);
     Run(5);
     EXPECT_NEAR(PlaceOf(second).y, 90, 200);
-    EXPECT_LE(CountGreedySteps(second, 40), 2) << "only whoever calls others may take some";
+    EXPECT_LE(CountGreedySteps(second, 40), 3) << "only whoever calls others may take some";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ShipBosses,

@@ -95,14 +95,20 @@ void BattleShipBoss::LoadKindRecord() {
 
 void BattleShipBoss::OnUpdate(float seconds) {
     if (!m_bAlive) return;
-    for (TimeController* const timer : {&m_StepTimer, &m_CoolTimer, &m_BreastFireTimer})
-        timer->Update(g_pServer->Milliseconds());
-    if (m_nEntranceStep != kHasCome)
-        UpdateEntrance();
-    else if (m_nAction == kBossIdle)
+    const auto updateTimers = [this] {
+        for (TimeController* const timer : {&m_StepTimer, &m_CoolTimer, &m_BreastFireTimer})
+            timer->Update(g_pServer->Milliseconds());
+    };
+    if (m_nEntranceStep != kHasCome) {
+        updateTimers();
+        return UpdateEntrance();
+    }
+    const SameLife sameLife(*this);
+    if (m_nAction == kBossIdle)
         UpdateIdle(seconds);
     else
         UpdateAction(seconds);
+    if (sameLife) updateTimers();  // a step takes its full time
 }
 
 void BattleShipBoss::UpdateEntrance() {
