@@ -39,7 +39,6 @@ void CGameRule_AIModeEx::StartMatch() {
     CGameRule_AIMode::StartMatch();
     NotifyRegisteredObjects();
     m_anPurchases = {};
-    m_FuelOfLeavers.clear();
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo* const user = GetPresentUser(slot);
         auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
@@ -50,15 +49,6 @@ void CGameRule_AIModeEx::StartMatch() {
 void CGameRule_AIModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIMode::LogInClient(client, player);
     SendSlowMotionTo(client);
-    GiveFuelBack(player);
-}
-
-void CGameRule_AIModeEx::GiveFuelBack(int slot) {
-    auto* const newcomer = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
-    const auto left = m_FuelOfLeavers.find(GetUserNumberOfCharacter(newcomer));
-    if (left == m_FuelOfLeavers.end()) return;
-    newcomer->AddFuel(left->second);
-    m_FuelOfLeavers.erase(left);
 }
 
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {

@@ -8,7 +8,6 @@
 #include <array>
 #include <cstdint>
 #include <deque>
-#include <map>
 #include <string>
 
 class CAIModePlayerControllerEx;
@@ -31,7 +30,6 @@ struct AIModeExMatch {
 
     int m_nRoundClearPoints = 0;
     std::array<std::uint8_t, 6> m_anPurchases{};  ///< by purchase group, for the match report
-    std::map<int, int> m_FuelOfLeavers;           ///< by user number, for when they come
 };
 
 class CGameRule_AIModeEx : public RuleOfMatch<CGameRule_AIMode, AIModeExMatch> {
@@ -81,8 +79,7 @@ protected:
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
-    void ForgetGameStates();      ///< also the current one, without its end
-    void GiveFuelBack(int slot);  ///< to who had left; nothing for others
+    void ForgetGameStates();  ///< also the current one, without its end
 
 private:
     void BeginNextGameState();
