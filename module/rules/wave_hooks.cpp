@@ -5,7 +5,7 @@
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "modes/wave/buffs/buff_manager.h"
-#include "modes/wave/cards/tech_card_registry.h"
+#include "modes/wave/cards/tech_card.h"
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "modes/wave/replication.h"
@@ -35,8 +35,6 @@ void RuleHook_OnRespawnLoadout(CCharacter* character) {
     if (!FindPlayerReplicationInfo(character->m_hObject)) return;
     TechCard* const card = FindTechCard(character->m_hObject);
     if (!card) return;
-    card->ResetCoolDown();  // of who has survived the last round
-    ForgetCoolDowns(character->m_hObject);
     card->OnOwnerRespawn();
     RestoreSavedTechCard(character);
 }

@@ -83,7 +83,6 @@ void ClearEmptyRoom() {
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    character.EndImmortal();  // who has shot him has his kill
     DieIfGroggy(character);
     character.ReturnSpecialWeapon();
     if (g_pSpecialWeaponMgr) {

@@ -272,28 +272,20 @@ void CAI2DefenceSystem::CarryOver(Player& player) {
         const bool hasGun = CountActive(kDefenceSentryGun) > 0;
         const int kind = hasGun ? kDefenceSentryGun : kDefencePlasmaShocker;
         if (hasGun || (held != kind && CountActive(kind) > 0)) {
-            player.GiveItemBack();
+            player.TakeItemBack();
             PickUp(player, kind, FindByKind(kind)->m_hObject, true);
         }
     }
     RemoveAllPlaced();
 }
 
-/// Nobody has paid for what he has brought himself. One that he has picked up goes, and he gets the share of its price
-/// that is left of it.
+/// Nobody has paid for what he has brought himself.
 void CAI2DefenceSystem::RefundHeld(Player& player) {
     const int kind = player.GetTakenKind();
     if (kind == kDefenceNone) return;
-    int price = IsAI3Selected(kind) ? 0 : player.GetCategoryPrice(GetPurchaseCategory(player, kind));
+    const int price = IsAI3Selected(kind) ? 0 : player.GetCategoryPrice(GetPurchaseCategory(player, kind));
     player.TakeItemBack();
-    if (price <= 0) return;
-    if (const CAI2DefenceWeapon* const weapon = FindPickedUp(kind)) {
-        if (weapon->m_nMaxHP > 0)
-            price = static_cast<int>(std::int64_t{price} * std::clamp(weapon->m_nHP, 0, weapon->m_nMaxHP) /
-                                     weapon->m_nMaxHP);
-        Remove(std::ranges::find(m_Weapons, weapon->m_hObject, [](const auto& entry) { return entry.second; }));
-    }
-    player.AddFuel(price);
+    if (price > 0) player.AddFuel(price);
 }
 
 void CAI2DefenceSystem::OnOwnerDeath(Player&) {

@@ -204,7 +204,6 @@ void CGameRuleAI2Mode::LogInClient(HCLIENT client, std::uint8_t player) {
 
 /// His results are about to be reported.
 void CGameRuleAI2Mode::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
-    if (m_End.IsWon() && !m_End.IsOver()) PayVictoryTo(player);
     if (m_pClearReward) m_pClearReward->PayLeaver(player);
     CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }

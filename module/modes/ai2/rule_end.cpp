@@ -80,7 +80,7 @@ void CGameRuleAI2Mode::EndGame() { SendGameEnd(); }
 void CGameRuleAI2Mode::SendGameEnd() {
     if (m_End.IsOver() || !g_pRoundMgr) return;
     m_End.Close();
-    if (m_End.IsWon()) PayVictory();
+    if (m_End.IsWon()) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);  // everybody who is there
     const auto report = NewGameEndReport();
     report->m_bRoomFlag = GetRoomInfo()->bFlag1;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());

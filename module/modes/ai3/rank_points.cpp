@@ -1,10 +1,10 @@
 #include "modes/ai3/rank_points.h"
 
+#include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "modes/ai3/low_level_party.h"
 #include "modes/ai3/player.h"
 #include "protocol/message_class.h"
-#include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -76,7 +76,7 @@ bool RankPlayers(std::vector<AI3RankRecord>& records, const AI3RankPoints& point
 
 void CollectBoxes(std::vector<AI3RankRecord>& records, int number, bool graded, bool chance) {
     constexpr int kLargeParty = 4;
-    const bool isFirstSafe = CountPlayers(CanEarn) >= kLargeParty;
+    const bool isFirstSafe = g_pCharacterMgr->GetCharacterCount() >= kLargeParty;
     for (AI3RankRecord& record : records) {
         CAI3Base_PlayerController* const player = record.FindPlayer();
         if (graded && player) record.m_nGradedBox = player->m_anGradedBox[number];

@@ -104,7 +104,6 @@ public:
 
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
-    void OnClientExitWorldEx(HCLIENT client, std::uint8_t player) override;
     void OnPlayerDie(std::uint8_t victim, std::span<RespawnInfo> records, std::uint8_t killer, int damageType) override;
     void OnRespawned(CCharacter* character) override;
     void OnAI3Respawn(CCharacter* character) override;

@@ -73,7 +73,7 @@ void CAI3Base_GameRule::EndGame() {
     m_End.Close();
     if (g_pServer->TimeScale()) StopTimeLapse();
     g_pRoundMgr->EndRound({.m_nRoundWinner = m_End.GetWinner()});
-    if (m_End.IsWon()) PayVictory();
+    if (m_End.IsWon()) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);  // everybody who is there
     const auto report = NewEmptyReport();
     FillAI3GameEndRecord(*report);
     WritePlayTime(*report);

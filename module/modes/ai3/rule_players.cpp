@@ -35,9 +35,9 @@ void SearchAI3Item(int slot) {
     if (user->bComputer) return Log(slot, "SearchAI3Item() Fail. User is Bot");
     Log(slot, "SearchAI3Item(). Try FindFuncItem");
     if (character->FindInventoryEntryById(kFistDrone)) {
-        Log(slot, "SearchAI3Item(). Search FistDrone Item");
+        AIModePlayerLog(slot, kLogTagAI3, "Search FistDrone Item");
     } else if (user->bInfiniteAmmo) {
-        Log(slot, "SearchAI3Item(). Search InfiniteAmmo Item");
+        AIModePlayerLog(slot, kLogTagAI3, "Search InfiniteAmmo Item");
         SendAIModeNotice(slot);
     }
     Log(slot, "SearchAI3Item() End.");
@@ -75,13 +75,6 @@ void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
     CAI3LowLevelPartySystem::Evaluate(player);
-}
-
-/// His results are about to be reported.
-void CAI3Base_GameRule::OnClientExitWorldEx(HCLIENT client, std::uint8_t player) {
-    const bool isWon = m_End.IsPlayed() ? IsLastLevelOver() : m_End.IsWon();
-    if (isWon && !m_End.IsOver()) PayVictoryTo(player);
-    CGameRule_AIModeEx::OnClientExitWorldEx(client, player);
 }
 
 void CAI3Base_GameRule::SendSelectDefenceWeaponInfo(int slot) {

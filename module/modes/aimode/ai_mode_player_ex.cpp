@@ -71,7 +71,10 @@ void CAIModePlayerControllerEx::OnUpdated() {
 
 void CAIModePlayerControllerEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (m_bAlive && !m_bImmortal) {
-        GiveItemBack();  // before the weapon is repaired that he has picked up
+        if (m_DefenceSystem.FindPickedUp(GetTakenKind()))
+            TakeItemBack();  // it stays his, and is repaired
+        else
+            GiveItemBack();
         m_DefenceSystem.OnOwnerDeath(*this);
     }
     AIModePlayerController::OnDeath(killer, blow);

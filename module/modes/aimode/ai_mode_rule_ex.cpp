@@ -14,12 +14,6 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
-namespace {
-
-constexpr int kNobody = -1;  // several test clients can have this number
-
-}  // namespace
-
 CAIModePlayerControllerEx* GetAIModePlayerEx(HCLIENT client) {
     return dynamic_cast<CAIModePlayerControllerEx*>(g_pCharacterMgr->GetCharacterByClient(client));
 }
@@ -45,7 +39,6 @@ void CGameRule_AIModeEx::StartMatch() {
     CGameRule_AIMode::StartMatch();
     NotifyRegisteredObjects();
     m_anPurchases = {};
-    m_FuelOfLeavers.clear();
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo* const user = GetPresentUser(slot);
         auto* const player = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
@@ -56,26 +49,11 @@ void CGameRule_AIModeEx::StartMatch() {
 void CGameRule_AIModeEx::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIMode::LogInClient(client, player);
     SendSlowMotionTo(client);
-    GiveFuelBack(player);
-}
-
-void CGameRule_AIModeEx::GiveFuelBack(int slot) {
-    auto* const newcomer = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(slot));
-    const auto left = m_FuelOfLeavers.find(GetUserNumberOfCharacter(newcomer));
-    if (left == m_FuelOfLeavers.end()) return;
-    newcomer->AddFuel(left->second);
-    m_FuelOfLeavers.erase(left);
 }
 
 void CGameRule_AIModeEx::LogOutClient(HCLIENT client, std::uint8_t player) {
-    if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player))) {
-        leaver->GiveItemBack();
-        const int fuel = leaver->GetFuel();
-        // Somebody else may have his slot by now. Who has been seated anew himself has lost his old number.
-        const int user = leaver->m_nUsn != kNobody ? leaver->m_nUsn : GetUserNumberOfCharacter(leaver);
-        if (user != kNobody && fuel > 0) m_FuelOfLeavers[user] = fuel;
+    if (auto* const leaver = dynamic_cast<CAIModePlayerControllerEx*>(GetCharacterInSlot(player)))
         leaver->m_DefenceSystem.ClearAll();
-    }
     CGameRule_AIMode::LogOutClient(client, player);
 }
 
@@ -117,17 +95,6 @@ void CGameRule_AIModeEx::TellServerAppRound(int round) {
     notice.WriteBits(kLevelNotice, 8);
     notice.WriteBits(static_cast<std::uint32_t>(round), 32);
     g_pServer->SendToServerApp(notice);
-}
-
-void CGameRule_AIModeEx::PayVictory() {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) PayVictoryTo(slot);
-}
-
-void CGameRule_AIModeEx::PayVictoryTo(int slot) {
-    const UserInfo* const user = GetUserInfoSlot(slot);
-    if (!g_pRoundMgr || !user || !CanEarn(slot) || user->nUserNumber == kNobody) return;
-    if (m_PaidWinners.insert(user->nUserNumber).second)
-        g_pRoundMgr->m_EPMgr.CalcEventEP(user->nUserNumber, kEPLevelWin);
 }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {

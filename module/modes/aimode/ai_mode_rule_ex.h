@@ -8,8 +8,6 @@
 #include <array>
 #include <cstdint>
 #include <deque>
-#include <map>
-#include <set>
 #include <string>
 
 class CAIModePlayerControllerEx;
@@ -32,8 +30,6 @@ struct AIModeExMatch {
 
     int m_nRoundClearPoints = 0;
     std::array<std::uint8_t, 6> m_anPurchases{};  ///< by purchase group, for the match report
-    std::map<int, int> m_FuelOfLeavers;           ///< by user number, for when they come back
-    std::set<int> m_PaidWinners;                  ///< user numbers
 };
 
 class CGameRule_AIModeEx : public RuleOfMatch<CGameRule_AIMode, AIModeExMatch> {
@@ -80,13 +76,10 @@ public:
 
 protected:
     static void TellServerAppRound(int round);
-    void PayVictory();                    ///< with the report
-    void PayVictoryTo(int slot);          ///< to who leaves before it; once, also when he comes back
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);
-    void ForgetGameStates();      ///< also the current one, without its end
-    void GiveFuelBack(int slot);  ///< to who had left; nothing for others
+    void ForgetGameStates();  ///< also the current one, without its end
 
 private:
     void BeginNextGameState();

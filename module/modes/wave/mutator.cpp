@@ -8,7 +8,6 @@
 #include "modes/wave/team_stats.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/object_messages.h"
-#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -121,7 +120,6 @@ void WaveMutator::SendAIHealth(HOBJECT soldier, int health, HOBJECT attacker) {
 // --- Deaths and what they are worth
 
 void WaveMutator::OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) {
-    if (!g_pRoundMgr->IsRoundInProgressForRule()) return;
     if (PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim->m_hObject)) ++player->m_DeathCount;
 }
 

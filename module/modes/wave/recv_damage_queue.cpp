@@ -7,7 +7,6 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "rules/player_records.h"
-#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -112,17 +111,13 @@ bool WaveRecvDamageQueue::OnOwnerKilled(CCharacter* killer, CCharacter* victim) 
 void WaveRecvDamageQueue::CreditPlayerKill(CCharacter* killer, CCharacter& victim) {
     const std::uint8_t killerTeam = killer ? GetTeamRecordOfCharacter(killer) : kNoTeam;
     if (killerTeam == GetTeamRecordOfCharacter(&victim)) return;  // nobody earns anything
-    if (!g_pRoundMgr->IsRoundInProgressForRule()) return;         // nor between two rounds
-    const int team = GetReplicatedTeamIndex(victim.m_hObject);
-    std::vector<Share> shares = SumUp(g_pServer->Milliseconds());
-    // Shots of his mates are booked, too, but take nothing.
-    std::erase_if(shares, [=](const Share& share) { return GetReplicatedTeamIndex(share.m_hAttacker) == team; });
+    const std::vector<Share> shares = SumUp(g_pServer->Milliseconds());
     const HOBJECT killerObject = killer ? killer->m_hObject : HOBJECT{};
     SendAssists(shares, killerObject, victim);
     const PlayerReplicationInfo* const player = FindPlayerReplicationInfo(victim.m_hObject);
     GiveExp(shares, {.m_hKiller = killerObject,
                      .m_Victim = kWaveVictimPlayer,
-                     .m_nVictimTeam = team,
+                     .m_nVictimTeam = GetReplicatedTeamIndex(victim.m_hObject),
                      .m_nVictimLevel = player ? player->m_Level : 0});
 }
 

@@ -14,7 +14,6 @@
 #include "shell/math.h"
 #include "shell/senders.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -47,23 +46,11 @@ void WaveGameInfo::WaveHook32(HCLIENT client, MessageReader message) {
     auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacterByClient(client));
     if (!player || !PlaysInMatch(player->tCharacterIndex)) return;
     const auto type = static_cast<std::uint16_t>(message.ReadBits(16));
-    if (IsCardType(type)) {  // otherwise he only puts his away
-        const TechCardRecord* const own = FindOwnCard(*player, type);
-        if (!own) return;
-        player->m_TechCard = *own;
-    }
+    if (IsCardType(type) && !MayTakeCard(*player)) return;  // otherwise he only puts his away
     const TechCard* const card = FindTechCard(player->m_hObject);
     const bool onlyShowsIt = card && card->GetCardType() == type && !card->m_bActivating;  // as the match begins
     if (!onlyShowsIt) PutCardWeaponAway(*player);
     ReplaceTechCard(player, type);
-}
-
-const TechCardRecord* WaveGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    const bool hasIt = std::ranges::any_of(player.m_aInventory, [=](const OwnedItem& item) {
-        return item.nType == kTechCardItem && static_cast<std::uint16_t>(item.nValue) == type;
-    });
-    return user && hasIt ? &user->tTechCard : nullptr;
 }
 
 void WaveGameInfo::WaveHook34(HCLIENT client, MessageReader message) {

@@ -93,8 +93,8 @@ void WaveGameInfo::WaveHook29(CCharacter* character) {
 void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
     FollowHealth(player);
     const bool isDead = player.m_Health == 0;
-    const int wounds = player.m_MaxHealth - player.m_Health;
     CallScriptFunction("SetHP_LevelUP", player);
+    const int wounds = player.m_MaxHealth - player.m_Health;
     const int healthOfLevel = player.m_MaxHealth;
     player.m_Health = isDead ? 0 : std::clamp(player.m_Health, 1, std::max(player.m_MaxHealth, 1));
     CCharacter* const character = FindCharacterById(player.m_hPlayer);

@@ -157,7 +157,6 @@ void WaveGameInfo::ReleaseMatchObjects() {
 void WaveGameInfo::ForgetWait() {
     if (m_bHasCounted) return;
     m_bHasCounted = g_pRoundMgr->m_bCountedRound;
-    m_fWaitTime = g_pRoundMgr->GetMatchTime();
     m_nFirstDeathMs = 0;
     m_RejoinLevels.clear();
     m_byRejoinCount = {};

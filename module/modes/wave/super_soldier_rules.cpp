@@ -12,7 +12,6 @@
 #include "protocol/weapon.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
-#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
@@ -21,7 +20,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -48,11 +46,6 @@ void FillBags(GameEndImage& report, int slot, const GamePlayer_Wave& player) {
         report.m_nBagKills[slot][bag] = static_cast<std::uint16_t>(player.m_anBagKills[bag]);
         report.m_nBagDeaths[slot][bag] = static_cast<std::uint16_t>(player.m_anBagDeaths[bag]);
     }
-}
-
-/// Who has shot them has his kills.
-void EndLastStands() {
-    ForEachPlayer(IsLiving, [](CCharacter& player) { player.EndImmortal(); });
 }
 
 std::int16_t AddReportedShare(std::int16_t points) { return TruncateToInt16(std::round(points * kReportedShare)); }
@@ -114,11 +107,6 @@ void SuperSoldierTDGameInfo::SetupStartLevel(PlayerReplicationInfo& player, int 
 }
 
 void SuperSoldierTDGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {
-    if (IsTimeUp(roundMgr)) {
-        const bool mayNotEnd = std::exchange(roundMgr.m_bNoForceEnd, true);  // before all of these kills count
-        EndLastStands();
-        roundMgr.m_bNoForceEnd = mayNotEnd;
-    }
     if (!roundMgr.CheckRoundEnd()) WaveGameInfo::UpdateRespawn(records, roundMgr, seconds);
 }
 
@@ -138,14 +126,6 @@ bool SuperSoldierTDGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
     player->m_TechCard = card;
     ReplaceTechCard(player, type);
     return true;
-}
-
-const TechCardRecord* SuperSoldierTDGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
-    const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
-    if (!user) return nullptr;
-    for (const WeaponBag& bag : user->tBag)
-        if (static_cast<std::uint16_t>(bag.tTechCard.nType) == type) return &bag.tTechCard;
-    return nullptr;
 }
 
 void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
@@ -188,12 +168,6 @@ void SuperSoldierTMGameInfo::UpdateRespawn(std::span<RespawnInfo> records, CRoun
     m_bFirstRespawnDone = true;
 }
 
-void SuperSoldierTMGameInfo::OnRoundEnd(RoundResult& /*result*/) {
-    m_bEndsLives = true;
-    EndLastStands();
-    m_bEndsLives = false;
-}
-
 float SuperSoldierTMGameInfo::GetRespawnTime(int level, std::uint8_t player) { return kNoRespawn; }
 
 void SuperSoldierTMGameInfo::LogInClient(HCLIENT client, std::uint8_t slot) {
@@ -221,8 +195,8 @@ bool SuperSoldierTMGameInfo::CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_
 }
 
 /// The dead choose for the next round.
-const TechCardRecord* SuperSoldierTMGameInfo::FindOwnCard(const CPlayerObj& player, std::uint16_t type) const {
-    return !player.IsAlive() || MayChangeCard(player) ? SuperSoldierTDGameInfo::FindOwnCard(player, type) : nullptr;
+bool SuperSoldierTMGameInfo::MayTakeCard(const CPlayerObj& player) const {
+    return !player.IsAlive() || MayChangeCard(player);
 }
 
 /// Early in the round, and only who isn't hurt.

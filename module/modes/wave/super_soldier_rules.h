@@ -22,7 +22,6 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void SetupJoiningPlayer(CCharacter& character, int mapKind) override;
     void SetupStartLevel(PlayerReplicationInfo& player, int mapKind) override;
-    const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const override;
 
 protected:
     void ApplySuperSoldierLevel();
@@ -38,14 +37,12 @@ public:
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
     void OnRespawnLoadout(CCharacter* character) override;
-    void OnRoundEnd(RoundResult& result) override;
-    bool FilterRoundInProgress(bool inProgress) override { return inProgress || m_bEndsLives; }
     float GetRespawnTime(int level, std::uint8_t player) override;
     bool CanWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void OnWearSack(CPlayerObj* player) override;
     int GetMaxHPForLevel(int level) override;
     void ApplyLevelUpHP(PlayerReplicationInfo& player) override;
-    const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const override;
+    bool MayTakeCard(const CPlayerObj& player) const override;
 
 protected:
     void UpdateLevelByTime() override {}
@@ -54,6 +51,5 @@ protected:
 private:
     bool MayChangeCard(const CPlayerObj& player) const;
 
-    bool m_bEndsLives = false;     ///< those in their last stand die just now, and still in the round
     std::optional<int> m_nHealth;  ///< of the highest level; the scripts are asked once a round
 };

@@ -2,7 +2,6 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "modes/wave/wave_rule.h"
 #include "protocol/read_request.h"
 #include "protocol/round.h"
 #include "rules/player_records.h"
@@ -18,16 +17,10 @@ namespace {
 
 constexpr std::uint32_t kPollMs = 30000;
 constexpr std::uint32_t kWaitMs = 60000;  // after a poll of the same team
-constexpr float kEarliestTime = 900;      // seconds of rounds that count
+constexpr float kEarliestTime = 900;      // seconds of the match
 constexpr int kPointsForSurrender = 3;
 
 std::uint32_t GetMatchMs() { return static_cast<std::uint32_t>(TruncateToInt32(1000.0 * g_pRoundMgr->GetMatchTime())); }
-
-/// Since there has been an opponent, in seconds.
-float GetFightTime() {
-    const WaveGameInfo* const rule = GetWaveRule();
-    return rule && rule->m_bHasCounted ? g_pRoundMgr->GetMatchTime() - rule->m_fWaitTime : 0;
-}
 
 bool TakesPart(const CCharacter& character) { return !GetUserInfoSlot(character.tCharacterIndex)->bObserver; }
 
@@ -81,7 +74,7 @@ void WaveSurrenderPoll::OnRequest(HCLIENT client, MessageReader message) {
     const std::uint8_t team = GetTeamRecordOfCharacter(requester);
     if (!request || team > 1 || IsRunning(team) || !TakesPart(*requester)) return;
     TeamPoll& poll = m_Polls[team];
-    if (GetFightTime() < kEarliestTime) return SendResult(team, SurrenderResult::TooEarly, client);
+    if (g_pRoundMgr->GetMatchTime() < kEarliestTime) return SendResult(team, SurrenderResult::TooEarly, client);
     if (poll.m_nLastEndMs != 0 && GetMatchMs() - poll.m_nLastEndMs < kWaitMs)
         return SendResult(team, SurrenderResult::TooSoon, client);
 

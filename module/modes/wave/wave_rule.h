@@ -14,7 +14,6 @@
 #include <map>
 
 struct PlayerReplicationInfo;
-struct TechCardRecord;
 class AIServerObjectManager;
 
 inline constexpr int kHighestWaveLevel = 20;  ///< of a player
@@ -26,7 +25,6 @@ struct WaveMatch {
     std::array<std::int32_t, 2> m_nTeamPoints{};
     bool m_byMatchState = false;  ///< a match is running
     bool m_bHasCounted = false;   ///< and has had a round that counts
-    float m_fWaitTime = 0;        ///< seconds of the match before that round
     bool m_bGameOver = false;     ///< it is decided: nothing is hurt any more
     std::int32_t m_nWinnerTeam = kNoWinner;
     std::int32_t m_nRespawnRoomValue = 0;  ///< difficulty, 0 is easy
@@ -135,8 +133,7 @@ public:
     virtual void ApplyLevelUpHP(PlayerReplicationInfo& player);
     virtual void SetupJoiningPlayer(CCharacter& character, int mapKind);
     virtual void SetupStartLevel(PlayerReplicationInfo& player, int mapKind);
-    /// That he has brought, and may take now. Null for none.
-    virtual const TechCardRecord* FindOwnCard(const CPlayerObj& player, std::uint16_t type) const;
+    virtual bool MayTakeCard(const CPlayerObj& /*player*/) const { return true; }  ///< another one, now
 
 protected:
     void SendTeamScores(HCLIENT client) const;  ///< null for all clients

@@ -254,14 +254,11 @@ TEST_F(Battleship, LendsRodsForItsBonusRound) {
     ASSERT_NE(Await("BonusCocoon"), nullptr);
     ASSERT_EQ(At(9).Character().m_pWeapon->m_nWeaponId, kRod);
     const int fuel = Player(9).GetFuel();
-    for (int i = 0; i < 3; ++i) {
-        At(9).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
-        EXPECT_EQ(At(9).Character().m_pWeapon->m_nWeaponId, kRod) << "with any bag";
-        EXPECT_EQ(Player(9).GetFuel(), fuel);
-    }
+    At(9).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(9).GetFuel(), fuel);
 }
 
-/// Also who changes his bag, was dead at its start, or comes in its middle. Nobody has paid for it.
+/// Also who was dead at its start, or comes in its middle: with the first bag of each life. Nobody has paid for it.
 TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     constexpr std::uint16_t kRod = 1615;
     const auto holdsRod = [&](int slot) {
@@ -284,8 +281,8 @@ TEST_F(Battleship, LendsEverybodyARodInItsBonusRound) {
     EXPECT_TRUE(holdsRod(9)) << "he comes late";
     const int fuel = Player(8).GetFuel();
     At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
-    EXPECT_TRUE(holdsRod(8)) << "he has chosen another bag";
     Run(4);
+    EXPECT_FALSE(holdsRod(8)) << "he has chosen another bag";
     DamageStruct{.m_fDamageAmount = 5000}.Send({}, Player(8).m_hObject, true);
     ASSERT_FALSE(Player(8).m_bAlive);
     RunUntil([this] { return Player(8).m_bAlive; });

@@ -170,7 +170,7 @@ TEST_F(Defence, StaysWonWhenTheCoreIsHitTooLate) {
     EXPECT_EQ(report.m_nAI2Rank[8], report.m_nAIReward[8]) << "that of a core that was held";
 }
 
-/// Also those who leave before the report; each once.
+/// Boxes also those who leave before the report, each once; the victory only who is there.
 TEST_F(Defence, PaysItsWinners) {
     constexpr std::string_view kCode = "1000000101";
     isTestRoom = true;
@@ -188,25 +188,22 @@ TEST_F(Defence, PaysItsWinners) {
     EXPECT_EQ(report.m_RewardCode[0][8].View(), kCode);
     EXPECT_EQ(report.m_RewardCode[1][8].View(), kCode);
     EXPECT_GT(report.m_nEP[8], 0);
-    EXPECT_EQ(leavers[0].m_nEP, report.m_nEP[8]);
+    EXPECT_EQ(leavers[0].m_nEP, 0);
     EXPECT_EQ(report.m_nUserNumber[9], 109);
     EXPECT_EQ(report.m_RewardCode[0][9].View(), "") << "he has come back, and had it already";
-    EXPECT_EQ(report.m_nEP[9], 0);
+    EXPECT_EQ(report.m_nEP[9], report.m_nEP[8]);
 }
 
-/// Before the report somebody leaves, and somebody comes.
 TEST_F(Defence, PaysWhoComesForTheVictory) {
     loading = {9};
     Begin();
     KillRound(At(8));
     KillRound(At(8));
     Run(0.5f);
-    At(8).Leave();
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
-    ASSERT_EQ(leavers.size(), 1u);
-    EXPECT_GT(leavers[0].m_nEP, 0);
     At(9).FinishLoading();
-    EXPECT_EQ(RunToReport().m_nEP[9], leavers[0].m_nEP);
+    const GameEndImage report = RunToReport();
+    EXPECT_GT(report.m_nEP[8], 0);
+    EXPECT_EQ(report.m_nEP[9], report.m_nEP[8]);
 }
 
 TEST_F(Defence, PaysNobodyWhoStillLoads) {
@@ -367,20 +364,13 @@ TEST_F(DefenceMatch, ShowsTheLongWaitToWhoHasNoLifeInStock) {
     EXPECT_EQ(waits, 2);
 }
 
-/// His line was lost. What he had placed is gone.
-TEST_F(DefenceMatch, WhoComesBackHasHisFuel) {
+TEST_F(DefenceMatch, WhoComesBackBeginsWithoutFuel) {
     BeginDefence();
-    Player(9).AddFuel(-120);
     At(9).Leave();
     Run(1);
     ASSERT_TRUE(At(9).Enter());
     Run(1);
-    EXPECT_EQ(Player(9).GetFuel(), 380);
-    EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_FUEL_NOTIFY), 1u);
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 9, room.users.at(9)));
-    ASSERT_TRUE(At(9).Enter()) << "his old line is still open";
-    Run(1);
-    EXPECT_EQ(Player(9).GetFuel(), 380);
+    EXPECT_EQ(Player(9).GetFuel(), 0);
 }
 
 TEST_F(DefenceMatch, WhoComesLateKnowsHowTheOthersAre) {

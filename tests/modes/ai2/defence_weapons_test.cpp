@@ -356,15 +356,17 @@ struct UnplacedDefenceWeapon : DefenceWeapons, testing::WithParamInterface<std::
     }
 };
 
-TEST_P(UnplacedDefenceWeapon, IsPaidBackByWhatIsLeftOfItToWhoDies) {
+TEST_P(UnplacedDefenceWeapon, IsRepairedWhenWhoHasPickedItUpDies) {
     BeginWithGunAndRope();
     CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
     DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     SitDownOrTakeRope();
     Die();
-    EXPECT_EQ(Player(8).GetFuel(), 480);
-    EXPECT_EQ(Player(8).m_DefenceSystem.CountOfKind(kDefenceSentryGun), 0) << "the next one is new";
+    EXPECT_EQ(Player(8).GetFuel(), 460);
+    EXPECT_FALSE(Player(8).HoldsSpecialItem());
+    EXPECT_EQ(Weapon(8, kDefenceSentryGun), &gun);
+    EXPECT_EQ(gun.m_nHP, gun.m_nMaxHP);
 }
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
@@ -373,6 +375,19 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
     SitDownOrTakeRope();
     for (int i = 0; i < 2; ++i) At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_EQ(Player(8).GetFuel(), 500);
+}
+
+TEST_F(DefenceWeapons, IsPaidBackAsAWholeAndPlacedAgainForItsPrice) {
+    BeginDefence();
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    const int damaged = gun.m_nMaxHP / 2;
+    DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP - damaged)}.Send({}, gun.m_hObject, true);
+    PickUp(8, kDefenceSentryGun, gun.m_hObject);
+    At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    EXPECT_EQ(Player(8).GetFuel(), 500);
+    EXPECT_EQ(&BuyAndPlace(8, kDefenceSentryGun, 0), &gun);
+    EXPECT_EQ(gun.m_nHP, damaged);
+    EXPECT_EQ(Player(8).GetFuel(), 460);
 }
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoGetsASpecialWeapon) {
@@ -386,18 +401,6 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoGetsASpecialWeapon) {
     const CWeapon* const special = Player(8).GetWeaponChangeWeapon();
     ASSERT_TRUE(special);
     EXPECT_GT(special->m_nClip, 0) << "also at a mounted gun";
-}
-
-TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoLeaves) {
-    BeginWithGunAndRope();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    SitDownOrTakeRope();
-    At(8).Leave();
-    Run(1);
-    ASSERT_TRUE(At(8).Enter());
-    Run(1);
-    EXPECT_EQ(Player(8).GetFuel(), 500);
-    EXPECT_FALSE(Player(8).HoldsSpecialItem());
 }
 
 INSTANTIATE_TEST_SUITE_P(All, UnplacedDefenceWeapon, testing::Values("InHand", "AtAMountedGun", "OnARope"),

@@ -249,7 +249,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromAMountedGun) {
     EXPECT_EQ(Player(9).m_pWeapon->m_nWeaponId, 1257);
 }
 
-/// He was about to place another one, and has his fuel for that back.
+/// He was about to place another one, which is lost.
 TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
     Begin();
     Player(8).AddFuel(500);
@@ -260,11 +260,12 @@ TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
     KillRound();
     const int fuel = Player(8).GetFuel();
     ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
-    ASSERT_LT(Player(8).GetFuel(), fuel);
+    const int rest = Player(8).GetFuel();
+    ASSERT_LT(rest, fuel);
     RunToState(kStateStageChange);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1265);
-    EXPECT_EQ(Player(8).GetFuel(), fuel);
+    EXPECT_EQ(Player(8).GetFuel(), rest);
 
     At(9).Leave();
     Run(0.1f);

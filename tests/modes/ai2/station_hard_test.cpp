@@ -2,6 +2,7 @@
 #include "modes/ai2/station_hard/rewards.h"
 #include "modes/ai2/station_hard/rule.h"
 #include "protocol/object_messages.h"
+#include "script/script_host.h"
 #include "shell/room_info.h"
 #include "tests/support/monster_trial.h"
 #include "world/door.h"
@@ -216,6 +217,17 @@ TEST_F(HardStation, WholeCoreHasNothingToGetBack) {
     KillElite(8);
     Run(2.5f);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY), 0u);
+}
+
+/// 0.9 has no exact value.
+TEST_F(HardStation, CountsItsRecoveryAsScriptsDo) {
+    Begin();
+    ASSERT_TRUE(RunScriptString("AI2BH_RoundRecoveryRate1 <- 0.9"));
+    Rule().ReadMaxRound();
+    TellRule(Pack(CoreDamageMessage{.m_nDamage = 49}), {});
+    KillElite(8);
+    Run(2.5f);
+    EXPECT_EQ(Rule().m_nCoreDamage, 4);
 }
 
 TEST_F(HardStation, IsLostWithItsCore) {

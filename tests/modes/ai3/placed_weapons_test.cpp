@@ -111,10 +111,17 @@ TEST_F(PlacedWeapons, DroneOfTheCanyonJumpsOverWalls) {
     EXPECT_LT(VectorDistance(PlaceOf(drone), PlaceOf(At(8).Object())), 400);
 }
 
+TEST_F(PlacedWeapons, LauncherFiresAlsoAtWhatNothingHurtsYet) {
+    Begin(kLauncher);
+    Place();
+    AddDummy({-500, 90, 1000}).m_bRestrictDamage = true;
+    Run(3);
+    EXPECT_GT(At(9).CountHeard(MSG_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_FIRE), 0u);
+}
+
 TEST_F(PlacedWeapons, LauncherHurtsThoseAroundItsTarget) {
     Begin(kLauncher);
     Place();
-    AddDummy({-500, 90, 1300}).m_bRestrictDamage = true;  // nothing hurts it yet
     const AI3ServerObject &behind = AddDummy({-500, 90, -600}), &target = AddDummy({-500, 90, 1000}),
                           &near = AddDummy({-300, 90, 1000}), &far = AddDummy({500, 90, 1000});
     for (int i = 0; i < 100 && Lost(target) == 0; ++i) Run(0.05f);

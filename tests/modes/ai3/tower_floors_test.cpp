@@ -406,12 +406,12 @@ TEST_F(TowerFloors, NewcomersSeeTheBonusStage) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI3_RIVERARIV_BONUSROUND_START_PROGRESS), 0u);
 }
 
-TEST_F(TowerFloors, StaysWonInABonusStageBehindTheLastLevel) {
+TEST_F(TowerFloors, CanBeLostInABonusStageBehindTheLastLevel) {
     Begin(kEasy, "[[226]]", "", kBonusRound, "[234, 226]");
     Shoot(WaitFor(kDummy));
     WaitFor(kPenguin);
     for (const int slot : {8, 9}) At(slot).Leave();
-    EXPECT_EQ(RunToReport().m_nOutcome, 1);
+    EXPECT_EQ(RunToReport().m_nOutcome, 0);
 }
 
 TEST_F(TowerFloors, GoesDeeperTheHarderItIs) {

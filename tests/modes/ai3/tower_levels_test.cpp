@@ -143,7 +143,7 @@ TEST_F(TowerLevels, AreWonOneAfterTheOther) {
     EXPECT_EQ(charts[0].m_nDamage, 300);
 }
 
-TEST_F(TowerLevels, PayWhoLeavesWithTheVictory) {
+TEST_F(TowerLevels, PayTheVictoryToWhoIsThere) {
     Begin();
     KillMonsters(2);
     KillMonsters(3);
@@ -154,7 +154,7 @@ TEST_F(TowerLevels, PayWhoLeavesWithTheVictory) {
     ASSERT_EQ(leavers.size(), 1u);
     const GameEndImage report = RunToReport();
     EXPECT_GT(report.m_nEP[8], 0);
-    EXPECT_EQ(leavers[0].m_nEP, report.m_nEP[8]);
+    EXPECT_EQ(leavers[0].m_nEP, 0);
 }
 
 /// They are out of lives. One comes back when his time has run out, and the match goes on as long as he fights.

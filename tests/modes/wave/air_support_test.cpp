@@ -19,7 +19,7 @@
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
-#include "tests/modes/wave/late_opponent_fixture.h"
+#include "tests/support/played_match.h"
 
 #include <algorithm>
 
@@ -324,7 +324,7 @@ TEST_F(Mortars, ShootWithTheirOwnShellsWhateverCardIsUsed) {
 }
 
 /// Four against two, long after the start.
-struct SurrenderPolls : LateOpponentFixture {
+struct SurrenderPolls : PlayedMatch {
     void BeginLate(int gameType = kGameTypeWave, int observer = kNoPlayer) {
         host::Room room{.gameType = gameType};
         for (const int slot : {0, 1, 2, 3, 8, 9}) room.users[slot] = {.character = 1, .weapons = {101, 108, 110, 112}};
@@ -384,15 +384,6 @@ TEST_F(SurrenderPolls, WaitForTheirTimeAndFailAfterIt) {
     Request(At(1), 0);
     EXPECT_EQ(Results(At(1)).back(), SurrenderResult::TooSoon);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_SURRENDER_POLL_RESULT), 0u);
-}
-
-TEST_F(SurrenderPolls, DoNotCountTheWaitForAnOpponent) {
-    BeginWithoutOpponents();
-    g_pRoundMgr->m_fRoundPlayTime = 900;
-    LetOpponentIn();
-    ASSERT_GT(g_pRoundMgr->GetMatchTime(), 900);
-    Request(At(0), 0);
-    EXPECT_EQ(Results(At(0)), std::vector{SurrenderResult::TooEarly});
 }
 
 TEST_F(SurrenderPolls, AreNotForObservers) {

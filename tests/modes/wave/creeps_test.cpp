@@ -202,66 +202,10 @@ WorldModel
     EXPECT_EQ(newcomer.CountHeard(MSG_SC_INIT_MOUNTED_MORTAR), 1u);
     EXPECT_EQ(newcomer.CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), 1u);
     EXPECT_EQ(At(0).CountHeard(MSG_SC_ENABLE_MOUNTED_WEAPON), 0u) << "he knows it";
-    for (int i = 0; i < 2; ++i) WaveCreepMgr::GetInstance().OnMortarEndScore(mortar.m_hObject);
+    for (int i = 0; i < 2; ++i) WaveCreepMgr::GetInstance().OnMortarEndScore();
     EXPECT_FALSE(mortar.IsEnabled());
     EXPECT_EQ(At(0).CountHeard(MSG_SC_TANGO_DOMINATION_DESTROYED), 1u);
     Deliver();
-}
-
-TEST_F(Creeps, EndWithTheirOwnMortar) {
-    BeginWith("Mortar\n MountedWeapon Mortar", R"(
-CCReepVolume
-    Name           FarPlace
-    Pos            1500 100 0
-    Dims           200 100 200
-    VolumeIndex    1
-    WeaponType     Mortar
-    MountedWeapon  FarMortar
-CMountedMortar
-    Name             Mortar
-    Pos              300 50 0
-    MountedType      1
-    LocationTrigger  Room
-    LocationWeapon   Room
-WorldModel
-    Name  Room
-    Pos   300 50 0
-    Dims  100 50 100
-CMountedMortar
-    Name             FarMortar
-    Pos              1500 50 0
-    MountedType      1
-    LocationTrigger  FarRoom
-    LocationWeapon   FarRoom
-WorldModel
-    Name  FarRoom
-    Pos   1500 50 0
-    Dims  100 50 100
-)");
-    const auto getMortar = [](const char* name) {
-        return dynamic_cast<CMountedObject*>(g_pServer->ObjectOf(g_pServer->FindObjects(name).at(0)));
-    };
-    const CMountedObject &near = *getMortar("Mortar"), &far = *getMortar("FarMortar");
-    Deliver();
-    MatchClient &anna = At(0), &ben = At(8);
-    anna.StandAt({1500, 0, 0});
-    ben.StandAt({300, 0, 0});
-    Run(kDomination + 0.5f);
-    ASSERT_TRUE(near.IsEnabled() && far.IsEnabled());
-    const auto fireAll = [](MatchClient& gunner, const CMountedObject& mortar) {
-        MessageWriter use;
-        use.WriteBits(5, 32);
-        use.WriteBits(1, 1);
-        g_pServer->SendToObject(use, gunner.Object(), mortar.m_hObject);
-        gunner.Say(MSG_CS_MORTAR_TARGETTING, GAMEPROTO_SC_MORTAR_FIRE{.m_nPlayer = gunner.Slot()});
-        for (int i = 0; i < 3; ++i) gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
-        return !mortar.IsEnabled();
-    };
-    EXPECT_TRUE(fireAll(anna, far));
-    EXPECT_TRUE(near.IsEnabled()) << "it is the other team's";
-    EXPECT_EQ(Place().m_nState, CCReepVolume::kCaptured);
-    EXPECT_TRUE(fireAll(ben, near));
-    EXPECT_EQ(anna.CountHeard(MSG_SC_TANGO_DOMINATION_DESTROYED), 2u);
 }
 
 TEST_F(Creeps, OfAStartedRoundReplaceTheOldOnes) {

@@ -208,19 +208,14 @@ TEST_F(SupportCards, APantherFiresWhatHeHas) {
     EXPECT_EQ(MessageReader(begins[0]).ReadBits(16), 1u);
 }
 
-TEST_F(SupportCards, APantherKnowsWhenHisNextWarheadComes) {
+TEST_F(SupportCards, APantherIsToldTheUsualCoolDown) {
     BeginWith(kCardPanther, kGameTypeWave, 5);
     Card().TryActivate();
     FireWarhead();
-    for (int warhead = 1; warhead <= 2; ++warhead) {
-        MessageReader begin = Heard(At(0).Client(), MSG_SC_TECHCARD_ACTIVE_BEGIN).back();
-        ASSERT_EQ(begin.ReadBits(16), static_cast<std::uint32_t>(warhead - 1));
-        const float rest = begin.ReadFloat();
-        Run(rest - 0.5f);
-        EXPECT_EQ(Card().m_nCharges, warhead - 1);
-        Run(1);
-        EXPECT_EQ(Card().m_nCharges, warhead);
-    }
+    MessageReader begin = Heard(At(0).Client(), MSG_SC_TECHCARD_ACTIVE_BEGIN).back();
+    EXPECT_EQ(begin.ReadBits(16), 0u);
+    EXPECT_NE(Card().m_fCoolTime, Card().m_fBaseCoolTime);
+    EXPECT_FLOAT_EQ(begin.ReadFloat(), Card().m_fBaseCoolTime - Card().m_fCoolElapsed);
 }
 
 /// She fires one of three warheads, and still holds the launcher when the Joker's own card comes back.
@@ -364,17 +359,7 @@ TEST_F(SupportCards, WhoHasDroppedHisGunsHasHisKnifeAfterACard) {
     EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee);
 }
 
-TEST_F(SupportCards, WhoLeavesInHisLastStandIsKilled) {
-    BeginWith(kCardBlaster);
-    MatchClient &anna = At(0), &ben = At(8);
-    MakeLastStand(anna, ben);
-    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 0);
-    anna.Leave();
-    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 1);
-    EXPECT_EQ(GetWaveRule()->m_nTeamScore[1], 1);
-}
-
-TEST_F(SupportCards, WhoIsInHisLastStandWhenTheRoundEndsIsKilled) {
+TEST_F(SupportCards, ALastStandOutlastsItsRound) {
     BeginWith(kCardBlaster, kGameTypeSuperSoldierTM);
     MatchClient &anna = At(0), &ada = At(1), &ben = At(8);
     Kill(anna, At(9));
@@ -383,27 +368,13 @@ TEST_F(SupportCards, WhoIsInHisLastStandWhenTheRoundEndsIsKilled) {
     MakeLastStand(anna, ben);
     Kill(ada, ben);
     ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_TRUE(anna.IsAlive());
+    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 0);
+    Run(4);
     EXPECT_FALSE(anna.IsAlive());
-    EXPECT_EQ(ben.Character().m_tScore[kScoreKills], 1);
-    EXPECT_EQ(anna.Character().m_tScore[kScoreDeaths], 1);
-    EXPECT_EQ(anna.Character().m_tScore[kScoreRoundsSurvived], 0);
-    EXPECT_EQ(ada.CountHeard(MSG_SC_ROUNDEND), 1u);
+    EXPECT_EQ(FindPlayerReplicationInfo(ben.Object())->m_KillCount, 1);
     RunUntil([&] { return anna.IsAlive() && g_pRoundMgr->m_bRoundStarted; });
     EXPECT_FALSE(anna.Character().m_bImmortal);
-}
-
-/// Their killers' kills decide the match.
-TEST_F(SupportCards, WhoAreInTheirLastStandWhenTheTimeIsOverAreKilled) {
-    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByTime, .goal = 1, .rounds = 1});
-    Run(g_pRoundMgr->m_fRoundTimeLeft - 3);
-    for (const int victim : {0, 1}) MakeLastStand(At(victim), At(8));
-    ASSERT_TRUE(g_pRoundMgr->m_bRoundStarted);
-    EXPECT_EQ(At(8).Character().m_tScore[kScoreKills], 0);
-    const GameEndImage report = RunToReport();
-    EXPECT_EQ(report.m_nKills[8], 2);
-    EXPECT_EQ(report.m_nDeaths[0], 1);
-    EXPECT_EQ(report.m_nWinner, 1);
-    EXPECT_EQ(report.m_nWinnerScore, 2u);
 }
 
 /// His client hasn't heard of the fatal hit when he says it.
@@ -477,12 +448,12 @@ TEST_F(SupportCards, ACommanderHasOneFlagHoweverOftenHeChangesCards) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), kTimes - 1);
 }
 
-TEST_F(SupportCards, EverybodyHasTheCardsThatHeHasBrought) {
+TEST_F(SupportCards, EverybodyMayTakeAnyCard) {
     BeginWith(kCardMedic);
     MatchClient &anna = At(0), &ada = At(1);
     ASSERT_TRUE(ReplaceTechCard(&ada.Character(), kCardMedic));
     ChangeCard(1, kCardGoldBlaster);
-    EXPECT_EQ(FindTechCard(ada.Object())->GetCardType(), kCardMedic);
+    EXPECT_EQ(FindTechCard(ada.Object())->GetCardType(), kCardGoldBlaster) << "she has brought none";
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     ASSERT_TRUE(HoldsCardWeapon(&anna.Character())) << "she shows it as the match begins";
     ChangeCard(0, kCardMedic);

@@ -129,7 +129,7 @@ TEST_F(TechCards, GrowWithTheLevel) {
     EXPECT_EQ(dynamic_cast<LauncherCard&>(Card(0)).m_nChanges, 5);
 }
 
-TEST_F(TechCards, CostNoHealth) {
+TEST_F(TechCards, LeaveEverybodyHisShareOfHealth) {
     BeginWithCards(5);
     CPlayerObj& anna = At(0).Character();
     for (int health = 1; health <= 300; ++health) {
@@ -138,9 +138,12 @@ TEST_F(TechCards, CostNoHealth) {
         ASSERT_EQ(anna.m_nHealth, health);
     }
     RunScriptString("function GetHP(level) { ::CurHP <- 100; }");
-    Info(0).m_Health = 1;
-    Card(0).ApplyLevelHP(&anna);
-    EXPECT_EQ(anna.m_nHealth, 1);
+    for (const auto& [before, after] : {std::pair{1, 1}, {299, 99}}) {
+        Info(0).m_Health = before;
+        Info(0).m_MaxHealth = 300;
+        Card(0).ApplyLevelHP(&anna);
+        EXPECT_EQ(anna.m_nHealth, after);
+    }
 }
 
 TEST_F(TechCards, CoolDownsAreNeverCutShort) {

@@ -9,14 +9,31 @@
 #include "protocol/user_stat.h"
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
+#include "script/script_host.h"
 #include "shell/globals.h"
-#include "tests/modes/wave/late_opponent_fixture.h"
+#include "tests/support/played_match.h"
 #include "tests/support/reports.h"
 
 namespace {
 
-struct WaveMatches : LateOpponentFixture {
+struct WaveMatches : PlayedMatch {
     static constexpr float kProtection = 4;  ///< seconds after a spawn, and some more
+
+    /// For one team alone.
+    void BeginWithoutOpponents() {
+        Begin({.gameType = kGameTypeWave, .startWithAnyPlayer = true, .users = Users({0, 1})});
+    }
+    /// With him the match counts.
+    HCLIENT LetOpponentIn() {
+        const host::RoomUser late{
+            .id = "late", .name = "late", .number = 500, .team = 1, .character = 1, .weapons = {101}};
+        engine.ReceiveFromServerApp(host::OrderLateUser(room, 8, late));
+        const HCLIENT client = engine.AddClient("late");
+        EXPECT_TRUE(engine.EnterWorld(client));
+        Send(client, Pack(MSG_CS_FIRSTUPDATE, GAMEPROTO_CS_FIRSTUPDATE{}));
+        Run(1);
+        return client;
+    }
 
     /// As a structure does when it falls.
     static void GivePoints(int team, int points) {
@@ -91,7 +108,7 @@ TEST_F(WaveMatches, PayKillsAndEndWithThreePoints) {
 }
 
 /// Hers take no health, but she has shot across him.
-TEST_F(WaveMatches, CountNoHitsByTheVictimsMates) {
+TEST_F(WaveMatches, CountHitsByTheVictimsMates) {
     Begin({.gameType = kGameTypeWave});
     MatchClient &anna = At(0), &ada = At(1), &ben = At(8), &bea = At(9);
     Run(kProtection);
@@ -100,8 +117,9 @@ TEST_F(WaveMatches, CountNoHitsByTheVictimsMates) {
     Run(0.5f);
     ASSERT_EQ(ben.Character().m_nHealth, 60);
     Kill(anna, ben);
-    EXPECT_EQ(bea.CountHeard(MSG_SC_ASSIST_INFO), 0u);
-    EXPECT_EQ(Info(ada).m_Exp, 10) << "two fifths of the half";
+    EXPECT_EQ(bea.CountHeard(MSG_SC_ASSIST_INFO), 1u);
+    EXPECT_EQ(Info(bea).m_Exp, 0);
+    EXPECT_EQ(Info(ada).m_Exp, 6) << "40 points of 160, of the half";
 }
 
 TEST_F(WaveMatches, KnowWhoComesBackAndEndWithoutAnOpponent) {
@@ -277,6 +295,13 @@ TEST_F(WaveMatches, LeaveTheirWoundsToWhoGainsALevel) {
             EXPECT_EQ(info.m_Health, anna.m_nHealth);
         }
     }
+    ASSERT_TRUE(
+        RunScriptString("function SetHP_LevelUP(player) { GetHP(player.m_Level);"
+                        "player.m_Health = player.m_MaxHealth = ::CurHP; }"));
+    CPlayerObj& anna = At(0).Character();
+    anna.m_nHealth = 3;
+    GetWaveRule()->WaveHook29(&anna);
+    EXPECT_EQ(anna.m_nHealth, anna.m_nMaxHealth) << "the level heals him";
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
@@ -365,7 +390,7 @@ TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {
     EXPECT_EQ(FindTechCard(anna.Object())->GetCardType(), kCardShield) << "each bag has its own";
 }
 
-TEST_F(WaveMatches, OfSuperSoldiersBeginEachRoundWithReadyCards) {
+TEST_F(WaveMatches, OfSuperSoldiersLeaveTheirCoolDownsToSurvivors) {
     host::Room ordered{.gameType = kGameTypeSuperSoldierTM, .rounds = 3, .users = Users({0, 8})};
     for (auto& [slot, user] : ordered.users) user.techCard = {.type = kCardMarksman};
     loading = {8};
@@ -382,7 +407,7 @@ TEST_F(WaveMatches, OfSuperSoldiersBeginEachRoundWithReadyCards) {
     Kill(At(0), At(8));
     RunUntil([&] { return At(8).IsAlive(); });
     EXPECT_TRUE(At(0).IsAlive());
-    EXPECT_FALSE(card.IsCoolingDown());
+    EXPECT_TRUE(card.IsCoolingDown());
 }
 
 /// A Juggernaut's bags are for who has more health.

@@ -1,8 +1,8 @@
 // The bonus round: cocoons appear all over the deck, and the players destroy them. Some hold coins.
 #include "character/find_character.h"
 #include "data/item_bute.h"
+#include "modes/ai2/battleship/player.h"
 #include "modes/ai2/battleship/rule.h"
-#include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
@@ -47,8 +47,10 @@ void CGameRule_AI2BattleShip::ReadBonusTuning() {
 
 void CGameRule_AI2BattleShip::PrepareBonusRound() {
     UpdateCoinRate();
-    ForEachPerson<CAI2PlayerController>(PlaysInMatch,
-                                        [this](CAI2PlayerController& player) { PrepareBonusRoundPlayer(player); });
+    ForEachPerson<CAI2BattleShip_PlayerController>(PlaysInMatch, [this](CAI2BattleShip_PlayerController& player) {
+        PrepareBonusRoundPlayer(player);
+        player.m_bAwaitsRod = IsLiving(player) && player.GetTakenKind() != kDefenceLightningRod;
+    });
     m_Lights.ResetClock();
 }
 
@@ -70,8 +72,10 @@ void CGameRule_AI2BattleShip::UpdateBonusRound(float seconds) {
     m_Cocoons.m_fNextBatch = m_Cocoons.m_fInterval;
     for (int i = 0; i < m_Cocoons.m_nBatch; ++i) SpawnCocoon();
     // Who was at a mounted gun or on a rope when it began had no hand free.
-    ForEachPerson<CAI2PlayerController>(IsLiving, [this](CAI2PlayerController& player) {
-        if (player.CanHoldItem() && !player.m_bOnRappel && !player.HoldsSpecialItem()) PrepareBonusRoundPlayer(player);
+    ForEachPerson<CAI2BattleShip_PlayerController>(IsLiving, [this](CAI2BattleShip_PlayerController& player) {
+        if (!player.m_bAwaitsRod || !player.CanHoldItem() || player.m_bOnRappel || player.HoldsSpecialItem()) return;
+        player.m_bAwaitsRod = false;
+        PrepareBonusRoundPlayer(player);
     });
 }
 

@@ -8,6 +8,8 @@
 #include "rules/rule_selector.h"
 #include "shell/class_registration.h"
 
+#include <utility>
+
 REGISTER_CLASS(CAI2BattleShip_PlayerController);
 
 namespace {
@@ -31,11 +33,18 @@ void CAI2BattleShip_PlayerController::GiveItemBack() {
     CAI2PlayerController::GiveItemBack();
 }
 
-/// In the bonus round he has the rod with every bag.
+void CAI2BattleShip_PlayerController::Respawn(bool nano, std::uint32_t option, int respawnCode) {
+    CAI2PlayerController::Respawn(nano, option, respawnCode);
+    m_bAwaitsRod = false;
+    if (RuleInBonusRound()) m_bRespawnedInBonusRound = true;
+}
+
+/// In the bonus round he has the rod of his new life with his first bag.
 void CAI2BattleShip_PlayerController::OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     CAI2PlayerController::OnMsgWearSackReq(request);
+    const bool isFirst = std::exchange(m_bRespawnedInBonusRound, false);
     CGameRule_AI2BattleShip* const rule = RuleInBonusRound();
-    if (rule && IsLiving(*this)) rule->PrepareBonusRoundPlayer(*this);
+    if (isFirst && rule && IsLiving(*this)) rule->PrepareBonusRoundPlayer(*this);
 }
 
 /// A throw that has cost a round lets him say once where the lightning strikes.

@@ -7,6 +7,7 @@ class CAI2BattleShip_PlayerController : public CAI2PlayerController {
 public:
     CAI2BattleShip_PlayerController() { m_DefenceSystem.m_nMode = 2; }
 
+    void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;
     void GiveItemBack() override;
     void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) override;
@@ -17,7 +18,10 @@ public:
     void NoteShot(std::uint16_t weaponId);
     bool TakeShieldHit(std::uint16_t weaponId);
 
+    bool m_bAwaitsRod = false;  ///< he had no hand free when the bonus round began
+
 private:
+    bool m_bRespawnedInBonusRound = false;  ///< and hasn't chosen a bag since
     std::uint16_t m_nShotWeapon = 0;
     int m_nPelletsLeft = 0;
 };

@@ -141,8 +141,8 @@ void CGameRuleAI2Mode_BrokenStationHard::SendRecoveryRates(HCLIENT client) const
 int CGameRuleAI2Mode_BrokenStationHard::GetRecoveryAmount() const {
     const int finished = GetRound() - 1;
     const bool hasRate = finished >= 1 && finished <= static_cast<int>(m_RecoveryRates.size());
-    const double rate = hasRate ? m_RecoveryRates[finished - 1] : 0;
-    return std::max(TruncateToInt32(rate * m_nCoreLimit), 0);
+    const float rate = hasRate ? m_RecoveryRates[finished - 1] : 0;
+    return std::max(TruncateToInt32(rate * static_cast<float>(m_nCoreLimit)), 0);
 }
 
 void CGameRuleAI2Mode_BrokenStationHard::SendRoundStart() {

@@ -148,12 +148,6 @@ void CAI3RiveRariv_GameRule::SetNextLevel() {
     ++counter;
 }
 
-/// A bonus stage behind the last level can't lose the match any more.
-bool CAI3RiveRariv_GameRule::IsLastLevelOver() {
-    return RuleOfMatch::IsLastLevelOver() ||
-           (m_bHasPlayed && m_BonusStage.IsActive() && GetRoomInfo()->nAILevel > m_nMaxRound);
-}
-
 void CAI3RiveRariv_GameRule::StartBonusRound() {
     constexpr int kBonusStarts = 1;
     BeginGameState(kStateBonusStageStart);

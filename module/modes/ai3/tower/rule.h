@@ -40,7 +40,6 @@ public:
 
     int GetMaxRound() override;
     void SetNextLevel() override;
-    bool IsLastLevelOver() override;
     void RoundClearPoint() override;
     bool IsPastMaxRound() override;  ///< bosses do more there
 

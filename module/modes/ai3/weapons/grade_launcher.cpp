@@ -86,14 +86,13 @@ void CAIDefenceWeapon_GradeLauncher::Fight(float seconds) {
     if (m_fWaited >= m_fAttackInterval) Fire(*target);
 }
 
-/// Nothing that is still protected, nor beside it or behind it, however wide its angle is.
+/// Nothing beside it or behind it, however wide its angle is.
 bool CAIDefenceWeapon_GradeLauncher::CanShoot(AIServerObject& monster) const {
     constexpr float kBeside = 90;
     const LTVector muzzle = GetDefenceWeaponEyePoint(m_hObject), point = monster.GetPosition();
     const float angle = GetAngleTo(m_rPlaced, muzzle, point);
-    return IsAttackableAIKind(monster.GetAIKind()) && monster.CanBeHurt(kDamageShot) &&
-           VectorDistance(muzzle, point) <= m_fAttackRange && angle < kBeside && angle <= m_fLimitAngle &&
-           !IsShotBlocked(muzzle, point) && !IsShotBlocked(point, muzzle);
+    return IsAttackableAIKind(monster.GetAIKind()) && VectorDistance(muzzle, point) <= m_fAttackRange &&
+           angle < kBeside && angle <= m_fLimitAngle && !IsShotBlocked(muzzle, point) && !IsShotBlocked(point, muzzle);
 }
 
 void CAIDefenceWeapon_GradeLauncher::SearchTarget() {

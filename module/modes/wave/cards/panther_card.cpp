@@ -104,7 +104,8 @@ void PantherTechcard::ReadCardScriptData() {
 
 void PantherTechcard::SendActiveBegin() {
     if (m_nActiveGrade < 1) return;
-    const float rest = m_nCharges == m_nMaxStack ? 0 : std::max(m_fCoolTime - m_fCoolElapsed, 0.0f);
+    const float elapsed = m_bActiveBeginSent ? m_fCoolElapsed : 0;
+    const float rest = m_nCharges == m_nMaxStack ? 0 : std::max(m_fBaseCoolTime - elapsed, 0.0f);
     MessageWriter message = Pack(MSG_SC_TECHCARD_ACTIVE_BEGIN);
     message.WriteBits(static_cast<std::uint32_t>(m_nCharges), 16);
     message.WriteFloat(rest);

@@ -62,10 +62,6 @@ public:
     }
 
     void OnOwnerDeath(CCharacter* character) override;
-    void OnOwnerRespawn() override {
-        m_bArmed = m_bGunInHand = false;
-        ResetTimers();
-    }
     void OnWeaponSlotChange(int slot) override {
         if (slot != kCardWeaponSlot) m_bGunInHand = false;
     }

@@ -19,7 +19,6 @@
 #include "shell/utils.h"
 
 #include <algorithm>
-#include <cmath>
 #include <string>
 
 namespace {
@@ -314,11 +313,12 @@ void TechCard::ApplyLevelHP(CCharacter* player) {
 void TechCard::ApplyLevelHP(CCharacter* player, int healthOfLevel) {
     PlayerReplicationInfo* const info = player ? FindPlayerReplicationInfo(player->m_hObject) : nullptr;
     if (!info) return;
-    const float ratio = info->m_MaxHealth == 0 ? 1.0f
-                                               : static_cast<float>(static_cast<std::uint32_t>(info->m_Health)) /
-                                                     static_cast<float>(static_cast<std::uint32_t>(info->m_MaxHealth));
+    const auto oldMaximum = static_cast<std::uint32_t>(info->m_MaxHealth);
     const int maximum = GetMaxHealth(healthOfLevel);
-    const int share = static_cast<int>(std::lround(double{ratio} * maximum));
+    const int share =
+        oldMaximum == 0
+            ? maximum
+            : TruncateToInt32(static_cast<double>(static_cast<std::uint32_t>(info->m_Health)) * maximum / oldMaximum);
     const int health = info->m_Health > 0 ? std::max(share, 1) : share;
     SetCharacterMaxHealth(player, maximum);
     SetCharacterHealth(player, health);

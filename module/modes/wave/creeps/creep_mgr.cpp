@@ -169,18 +169,16 @@ void WaveCreepMgr::OnClientLogOut(CCharacter* character) {
 
 // --- Ends of what a creep gives
 
-WaveCreep* WaveCreepMgr::FindScoring(int kind, HOBJECT weapon) const {
-    for (const auto& creep : m_Creeps) {
-        const CCReepVolume* const volume = creep->GetVolume();
-        if (creep->GetKind() == kind && creep->IsScoring() && (!weapon || (volume && volume->GetLinked() == weapon)))
-            return creep.get();
-    }
+WaveCreep* WaveCreepMgr::FindScoring(int kind) const {
+    for (const auto& creep : m_Creeps)
+        if (creep->GetKind() == kind && creep->IsScoring()) return creep.get();
     return nullptr;
 }
 
-void WaveCreepMgr::OnMortarEndScore(HOBJECT mortar) {
+/// Not only of the creep that has lent the mortar.
+void WaveCreepMgr::OnMortarEndScore() {
     PrintLog(PrintLevel::Information, "[WAVE_ONEWAY] OnMortarEndScore");
-    if (WaveCreep* const creep = FindScoring(kCreepMortar, mortar)) creep->OnEndScore();
+    if (WaveCreep* const creep = FindScoring(kCreepMortar)) creep->OnEndScore();
 }
 
 /// Not only of the creep that has given the buff.

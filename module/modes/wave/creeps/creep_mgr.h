@@ -50,7 +50,7 @@ public:
 
     // Ends of what a creep gives.
 
-    void OnMortarEndScore(HOBJECT mortar);        ///< it has fired all that it had
+    void OnMortarEndScore();                      ///< a mortar has fired all that it had
     void OnBuffEndScore(const WaveCreep* creep);  ///< from the team's buff; only compared
     void ShortenResetWaits();                     ///< the next ones come soon
 
@@ -64,8 +64,7 @@ private:
 
     void MakeCreeps();
     std::vector<HOBJECT> ShuffleCandidates();  ///< volumes, in the order in which creeps come to them
-    /// The first one that a team has won, or the one that has brought it the weapon. Null for none.
-    WaveCreep* FindScoring(int kind, HOBJECT weapon = {}) const;
+    WaveCreep* FindScoring(int kind) const;    ///< the first one that a team has won; null for none
 
     bool m_bFirstBatch = true;
     std::vector<HOBJECT> m_Volumes;

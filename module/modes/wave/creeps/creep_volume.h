@@ -29,7 +29,6 @@ public:
     virtual void OnScoreEnd() {}
 
     LTVector GetPosition() const;
-    HOBJECT GetLinked() const { return m_hLinked; }
 
     int m_nWeaponType = kCreepUnknown;
     bool m_bTowerDestroyed = true;  ///< false while its tower stands: no creep comes

@@ -153,7 +153,7 @@ void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     weapon->ConsumeShot();
     if (mortar->SetMortarValue(weapon->m_nClip)) return;
     SendMortarFireEnd(shot.m_nPlayer, mortar->GetIndex());
-    WaveCreepMgr::GetInstance().OnMortarEndScore(mortar->m_hObject);
+    WaveCreepMgr::GetInstance().OnMortarEndScore();
 }
 
 void WaveAirSupport::SendMortarFireEnd(std::uint8_t player, int mortar) {
