@@ -1,4 +1,4 @@
-// Who leaves a match and comes back finds what he had, and not what newcomers get.
+// Who leaves a match and comes back begins like everybody, but is paid for nothing twice and has no used items again.
 #pragma once
 
 class CCharacter;
@@ -8,11 +8,7 @@ void RememberLeaver(const CCharacter& character);
 
 bool HasBeenHere(int userNumber);  ///< and left
 
-/// Whether he had no life left when he went.
-bool HasDiedForGood(int userNumber);
-
 /// Once he has a place in the match again. Does nothing for others.
 void WelcomeBack(CCharacter& character);
 
-void ForgetLeavers();        ///< with the match
-void RenewLivesOfLeavers();  ///< as everybody's
+void ForgetLeavers();  ///< with the match

@@ -19,7 +19,6 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "rules/ai_levels.h"
-#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_end_event.h"
@@ -79,7 +78,6 @@ void ReturnToFirstLevel(CRoundMgr& rounds) {
         character->m_nSecondLife = 0;
         character->m_tScore[kScoreAIStartRound] = GetRoomInfo()->nAILevel;
     }
-    RenewLivesOfLeavers();
 }
 
 void StartMonsters(CRoundMgr& rounds, const RoomInfo& room) {

@@ -8,7 +8,6 @@
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
-#include "rules/comeback.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -301,8 +300,6 @@ void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
 
     if (CountReadyPlayers(*this) >= GetUserCount() && !m_bEverybodyReady) {
         if (NeedsNoOpponents(*GetRoomInfo()) || m_TeamTable.CountTeamsWithPlayers() >= 2) SetEverybodyReady(true);
-    } else if (HasDiedForGood(GetUserInfoSlot(slot)->nUserNumber)) {
-        // as he left it, he waits for somebody to revive him
     } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
         PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
         SetTimeToRespawn(slot, kLateSpawnDelay, 0);

@@ -8,7 +8,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
-#include "modes/arcade/tagging.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"
@@ -83,7 +82,6 @@ void ClearEmptyRoom() {
 
 void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     const std::uint8_t slot = character.tCharacterIndex;
-    DieIfGroggy(character);
     character.ReturnSpecialWeapon();
     if (g_pSpecialWeaponMgr) {
         g_pSpecialWeaponMgr->ReleaseOwnedBy(slot, &character);

@@ -1,4 +1,4 @@
-// People leave a match and come back: they find what they had.
+// People leave a match and come back: they begin like everybody.
 #include "character/character_mgr.h"
 #include "character/damage.h"
 #include "data/tp_bute.h"
@@ -37,7 +37,7 @@ protected:
     static constexpr int kCoin = 999;  // no item of the sample: the count alone matters
 };
 
-TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
+TEST_F(Comeback, BringsAllLivesAndNoOldTimeIsPaidAgain) {
     BeginMonsters();
     const int lives = At(8).Character().m_nBaseLife;
     ASSERT_GT(lives, 0);
@@ -46,10 +46,6 @@ TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
         Run(4);  // in which nothing hurts
         DamageStruct{.m_fDamageAmount = 500}.Send({}, At(8).Character().m_hObject, true);
         ASSERT_FALSE(At(8).Character().m_bAlive);
-        if (life == 0) {
-            LeaveAndComeBack(8);
-            EXPECT_EQ(At(8).Character().m_nBaseLife, lives - 1);
-        }
     }
     Run(70);
     ForgetMessages();
@@ -57,15 +53,13 @@ TEST_F(Comeback, BringsNoLivesBackAndNoOldTimeIsPaidAgain) {
     const std::vector<UserStatImage> first = TakeReports();
     ASSERT_EQ(first.size(), 1u);
     EXPECT_GT(first[0].m_nGP, 0);
+    EXPECT_EQ(At(8).Character().m_nBaseLife, lives);
     Run(15);
-    EXPECT_FALSE(At(8).Character().m_bAlive) << "he had no life left";
+    EXPECT_TRUE(At(8).Character().m_bAlive);
     At(8).Leave();
     const std::vector<UserStatImage> second = TakeReports();
     ASSERT_EQ(second.size(), 1u);
     EXPECT_EQ(second[0].m_nGP, 0);
-    ASSERT_TRUE(At(8).Enter());
-    Run(15);
-    EXPECT_FALSE(At(8).Character().m_bAlive) << "nor after another time";
 }
 
 TEST_F(Comeback, IsPaidForTheNextGrenade) {
@@ -94,7 +88,7 @@ TEST_F(Comeback, BringsNoMoney) {
     EXPECT_EQ(At(0).Character().m_nGameMoney, 0);
     At(0).Character().m_nGameMoney = 50;
     LeaveAndComeBack(0);
-    EXPECT_EQ(At(0).Character().m_nGameMoney, 50);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, 0);
 }
 
 TEST_F(Comeback, FollowsAReportOfHisItems) {

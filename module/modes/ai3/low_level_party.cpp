@@ -2,20 +2,20 @@
 
 #include "modes/ai3/player.h"
 #include "protocol/message_class.h"
-#include "rules/comeback.h"
 #include "rules/participants.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
+#include <utility>
+
 namespace {
 
 constexpr int kHighestBeginner = 10, kLowestVeteran = 20;
+constexpr int kNobody = -1;  ///< several test clients can have this number
 
-int GetLevel(const CCharacter& player) { return GetUserInfoSlot(player.tCharacterIndex)->nPVLevel; }
+const UserInfo& GetUser(const CCharacter& player) { return *GetUserInfoSlot(player.tCharacterIndex); }
 
 void GiveExtraLife(CAI3Base_PlayerController& player) {
-    player.m_bExtraLife = true;
-    if (HasBeenHere(player.m_nUsn)) return;  // he has what he left of his lives
     player.m_nExtraLife = 1;
     MessageWriter notice = Pack(MSG_SC_AI3_PLAYER_LOWLEVELPARTY_BASELIFE);
     notice.WriteBits(player.tCharacterIndex, 8);
@@ -36,19 +36,20 @@ void CAI3LowLevelPartySystem::Evaluate(int leaver) {
     bool hasBeginner = false, hasVeteran = false;
     ForEachPerson(PlaysInMatch, [&](const CCharacter& player) {
         if (player.tCharacterIndex == leaver) return;
-        hasBeginner |= GetLevel(player) <= kHighestBeginner;
-        hasVeteran |= GetLevel(player) >= kLowestVeteran;
+        hasBeginner |= GetUser(player).nPVLevel <= kHighestBeginner;
+        hasVeteran |= GetUser(player).nPVLevel >= kLowestVeteran;
     });
     const bool isLowLevelParty = hasBeginner && hasVeteran;
     ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch, [&](CAI3Base_PlayerController& player) {
-        const int level = GetLevel(player);
+        const int level = GetUser(player).nPVLevel;
         player.m_nPartyRole = !isLowLevelParty            ? kNone
                               : level <= kHighestBeginner ? kBeginner
                               : level >= kLowestVeteran   ? kVeteran
                                                           : kNone;
         if (player.m_nPartyRole == kBeginner) {
-            if (player.m_bExtraLife) return;
-            GiveExtraLife(player);
+            if (std::exchange(player.m_bExtraLife, true)) return;
+            const int number = GetUser(player).nUserNumber;
+            if (number == kNobody || m_Helped.insert(number).second) GiveExtraLife(player);
         }
         TellRole(player);
     });

@@ -26,7 +26,7 @@ struct AI3PlayerMatch {
     int m_nDefenceWeaponDamage = 0;  ///< or what it has healed
 
     int m_nPartyRole = 0;       ///< CAI3LowLevelPartySystem::Role
-    bool m_bExtraLife = false;  ///< he has got the beginners' one
+    bool m_bExtraLife = false;  ///< he has got the beginners' one, maybe before he left
 };
 
 class CAI3Base_PlayerController : public CAIModePlayerControllerEx, public AI3PlayerMatch {

@@ -1,6 +1,5 @@
 #include "modes/ai3/rule.h"
 
-#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "rules/participants.h"
@@ -44,7 +43,7 @@ void CAI3Base_GameRule::StartMatch() {
     CGameRule_AIModeEx::StartMatch();
     ForEachPerson(PlaysInMatch, [](CCharacter& player) { SendSelectDefenceWeaponInfo(player.tCharacterIndex); });
     m_nMatchStart = g_pServer->Milliseconds();
-    CAI3LowLevelPartySystem::Evaluate(-1);
+    m_LowLevelParty.Evaluate(-1);
     m_nMaxRound = GetMaxRound();
     if (m_nMaxRound <= 0) PrintLog(PrintLevel::Error, "%s: the scripts have no last level", m_strMapName);
     SendLoginInfo({});

@@ -5,6 +5,7 @@
 #include "modes/ai3/boss_clear_box.h"
 #include "modes/ai3/boss_clear_rank.h"
 #include "modes/ai3/difficulty_grade.h"
+#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/mission_clear_box.h"
 #include "modes/ai3/mission_clear_rank.h"
 #include "modes/ai3/player.h"
@@ -45,6 +46,7 @@ struct AI3Match {
     CAI3BossClearBoxSystem m_BossBoxes;
     CAI3MissionClearRankSystem m_MissionRanks;
     CAI3MissionClearBoxSystem m_MissionBoxes;
+    CAI3LowLevelPartySystem m_LowLevelParty;
 
     std::vector<AI3SpawnGroup> m_LevelGroups;
     std::set<std::string> m_Missing;                    ///< what the log has named

@@ -1,6 +1,5 @@
 // What the rule does with players who come, fall, come back and leave.
 #include "character/find_character.h"
-#include "modes/ai3/low_level_party.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
@@ -64,7 +63,7 @@ void CAI3Base_GameRule::LogInClient(HCLIENT client, std::uint8_t player) {
     CGameRule_AIModeEx::LogInClient(client, player);
     SearchAI3Item(player);
     SendSelectDefenceWeaponInfo(player);
-    CAI3LowLevelPartySystem::Evaluate(-1);
+    m_LowLevelParty.Evaluate(-1);
     SendLoginInfo(client);
     if (g_pRoundMgr) g_pRoundMgr->SendReviveCountdowns(client);
     Log(player, "LogInClient() End");
@@ -74,7 +73,7 @@ void CAI3Base_GameRule::LogOutClient(HCLIENT client, std::uint8_t player) {
     Log(player, "LogOutClient() Call");
     CGameRule_AIModeEx::LogOutClient(client, player);
     Log(player, "LogOutClient() End");
-    CAI3LowLevelPartySystem::Evaluate(player);
+    m_LowLevelParty.Evaluate(player);
 }
 
 void CAI3Base_GameRule::SendSelectDefenceWeaponInfo(int slot) {

@@ -14,8 +14,6 @@ inline constexpr int kScoreTagging = 3;
 bool IsGroggyTimeOver(const CCharacter* victim);
 /// He is down and may still be rescued.
 bool IsGroggy(const CCharacter* character);
-/// He leaves: if he is down, he dies of it, and who has shot him has his kill.
-void DieIfGroggy(CCharacter& character);
 
 // The bomb of the match, in this mode: for the rule.
 void OnTaggingBombPlanted();

@@ -336,7 +336,7 @@ TEST_F(TowerLevels, BeginnersGetALifeFromVeterans) {
     const auto play = [this](int first, int second) {
         GetUserInfoSlot(8)->nPVLevel = static_cast<std::uint8_t>(first);
         GetUserInfoSlot(9)->nPVLevel = static_cast<std::uint8_t>(second);
-        CAI3LowLevelPartySystem::Evaluate(-1);
+        GetAI3Rule()->m_LowLevelParty.Evaluate(-1);
         return std::pair(Player(8).m_nPartyRole, Player(9).m_nPartyRole);
     };
     using Roles = std::pair<int, int>;
@@ -349,6 +349,11 @@ TEST_F(TowerLevels, BeginnersGetALifeFromVeterans) {
     EXPECT_EQ(play(1, 50), Roles(1, 2));
     At(8).FinishLoading();  // he may say so again
     EXPECT_EQ(Player(8).m_nExtraLife, 0) << "once";
+    At(8).Leave();
+    ASSERT_TRUE(At(8).Enter());
+    Run(1);
+    EXPECT_EQ(Player(8).m_nPartyRole, 1);
+    EXPECT_EQ(Player(8).m_nExtraLife, 0) << "also when he comes back";
     At(9).Leave();
     EXPECT_EQ(Player(8).m_nPartyRole, 0);
 }

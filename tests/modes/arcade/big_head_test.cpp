@@ -27,6 +27,7 @@ BHMODE_BONUS_KNIFE <- 1; BHMODE_BONUS_GRANADE <- 2; BHMODE_BONUS_HEADSHOT <- 3; 
 BHMODE_BONUS_WALLSHOT <- 5;)");
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
         host::Room ordered{.gameType = kGameTypeBigHead, .winType = 2, .goal = 1, .respawnTime = 1};
+        ordered.teamDamage = teamDamage;
         ordered.users = Users({0, 1, 8, 9});
         for (auto& [slot, user] : ordered.users) user.clothes = {kBodyArmour};
         PlayedMatch::Begin(std::move(ordered), objects);
@@ -36,6 +37,7 @@ BHMODE_BONUS_WALLSHOT <- 5;)");
     GamePlayer_BigHead& Player(int slot) const { return dynamic_cast<GamePlayer_BigHead&>(At(slot).Character()); }
     std::uint16_t InHand(int slot) const { return Player(slot).m_pWeapon ? Player(slot).m_pWeapon->m_nWeaponId : 0; }
 
+    bool teamDamage = false;
     const OwnScripts m_Scripts{};
 };
 
@@ -98,6 +100,14 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_EQ(report.m_nShowTime[0][0], 7) << "all slots of the team count";
     EXPECT_EQ(report.m_nShowTime[0][1], 1);
     EXPECT_EQ(report.m_nShowTimePlayers[1][0], 2);
+}
+
+TEST_F(BigHeadTest, HisBlowTakesAQuarterOfAMatesHealth) {
+    teamDamage = true;
+    Begin();
+    for (const int victim : {8, 9}) Kill(At(0), At(victim));
+    At(0).Shoot(At(1), 1);
+    EXPECT_EQ(Player(1).m_nHealth, 75);
 }
 
 TEST_F(BigHeadTest, WhoComesInTheShowTimeIsPartOfIt) {

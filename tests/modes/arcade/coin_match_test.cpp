@@ -338,16 +338,16 @@ TEST_F(CoinMatch, GoldComesLateAndAllIsReportedOnce) {
     EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
-TEST_F(CoinMatch, KillsDontCountBetweenItsEndAndItsReport) {
+TEST_F(CoinMatch, KillsCountUntilItsReport) {
     BeginCoins();
     MatchClient &killer = At(0), &first = At(8), &second = At(9);
     Kill(killer, first);
     RunUntil([&] { return killer.CountHeard(MSG_SC_ROUNDEND) > 0; }, 601);
     Kill(killer, second);
     const GameEndImage report = RunToReport();
-    EXPECT_EQ(report.m_nKills[0], 1);
+    EXPECT_EQ(report.m_nKills[0], 2);
     EXPECT_EQ(report.m_nDeaths[8], 1);
-    EXPECT_EQ(report.m_nDeaths[9], 0);
+    EXPECT_EQ(report.m_nDeaths[9], 1);
 }
 
 TEST_F(CoinMatch, MayBeForPoints) {
@@ -412,8 +412,9 @@ TEST_F(CoinMatch, NobodyIsPaidTwice) {
     EXPECT_EQ(report.m_nEP[8], 10);
 }
 
-TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaid) {
+TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaidWithoutHisOldCoins) {
     BeginCoins();
+    Run(60);
     Take(At(0), kCoinNormal, 20);
     At(0).Leave();
     EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).at(0).m_nEP, 0);
@@ -421,7 +422,15 @@ TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaid) {
     ASSERT_TRUE(At(0).Enter());
     Run(0.1f);
     g_pRoundMgr->StartRoundTimer(0);
-    EXPECT_GT(RunToReport().m_nEP[0], 0);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nPickupScore[0], 0u);
+    EXPECT_EQ(report.m_nEP[0], 10) << "for the minute";
+}
+
+TEST_F(CoinMatch, EndsForOneAlone) {
+    Begin({.gameType = kGameTypeCoin, .goal = 10, .startWithAnyPlayer = true, .users = Users({0})});
+    Run(1);
+    EXPECT_EQ(Rule().m_eState, kGatheringWait);
 }
 
 TEST_F(CoinMatch, EndsOnceWhenTheLastOpponentLeavesWithTheLastSecond) {

@@ -1,6 +1,7 @@
 #include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/grenades/player.h"
+#include "modes/arcade/grenades/rule.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
 #include "protocol/damage.h"
@@ -136,8 +137,10 @@ TEST_F(GrenadeBoxes, FollowTheTimesOfATestRoom) {
     RunUntilOpen();
     ForgetMessages();
     At(0).Command("/ct BoxNext 10");
-    const auto times =
-        At(9).Heard<GAMEPROTO_SC_GRENADEKNIFE_CHEAT_RESPAWN_TIME>(MSG_SC_GRENADEKINFE_CHEAT_RESPWAN_TIME);
+    const auto hearTimes = [&] {
+        return At(9).Heard<GAMEPROTO_SC_GRENADEKNIFE_CHEAT_RESPAWN_TIME>(MSG_SC_GRENADEKINFE_CHEAT_RESPWAN_TIME);
+    };
+    auto times = hearTimes();
     ASSERT_EQ(times.size(), 1u);
     EXPECT_EQ(times[0].m_fFirst, 40);
     EXPECT_EQ(times[0].m_fInterval, 10);
@@ -149,6 +152,13 @@ TEST_F(GrenadeBoxes, FollowTheTimesOfATestRoom) {
     Run(30);
     EXPECT_TRUE(Announced().empty());
     EXPECT_LT(At(9).CountHeard(MSG_SC_GRENADEKINFE_CHEAT_RESPWAN_TIME), 4u);
+
+    ForgetMessages();
+    GetGrenadeKnifeRule()->StartMatch();
+    times = hearTimes();
+    ASSERT_EQ(times.size(), 2u) << "the old ones, and those of the new round";
+    EXPECT_EQ(times[0].m_fNotifyOffset, 5);
+    EXPECT_EQ(times[1].m_fNotifyOffset, -7);
 }
 
 }  // namespace

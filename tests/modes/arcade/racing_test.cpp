@@ -63,6 +63,11 @@ RacingTrickCheckBox
     Dims     100 0 0
     CheckBoxIndex 4
 RacingTrickCheckBox
+    Name     SecondOfItsIndex
+    Pos      1000 90 -400
+    Dims     100 0 0
+    CheckBoxIndex 4
+RacingTrickCheckBox
     Name     Other
     Pos      1000 90 -400
     Dims     100 0 0
@@ -230,7 +235,7 @@ TEST_F(Racing, TricksPayOnceAndKillWhoWasElsewhere) {
     anna.StandAt({1000, 0, 600});  // in a check box of the jump
     PassJump(anna);
     EXPECT_EQ(Gauge(anna), 180);
-    carla.StandAt({1000, 0, -400});  // in the box of another trick
+    carla.StandAt({1000, 0, -400});  // in the box of another trick, and in the second one of an index
     PassJump(carla);
     EXPECT_FALSE(carla.Character().m_bAlive);
 
@@ -390,16 +395,15 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
         Run(10);
         EXPECT_TRUE(Rule().RacingHook74(&anna.Character())) << "without end";
         EXPECT_FALSE(anna.WasThrownOut());
-        const auto enter = [&](int course, int slot) {
+        const auto enter = [&](int course, int value) {
             anna.Say(MSG_CS_TWISTER_COURSE_START_REQ,
                      GAMEPROTO_CS_TWISTER_COURSE_START_REQ{.m_nCourse = static_cast<std::uint8_t>(course),
-                                                           .m_nValue = static_cast<std::uint8_t>(slot),
-                                                           .m_vPosition = anna.Middle()});
+                                                           .m_nValue = static_cast<std::uint8_t>(value),
+                                                           .m_vPosition = {-900, 0, -800}});
         };
-        enter(1, 9);
         enter(5, 8);
-        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 0u) << "only she, and only into what there is";
-        enter(1, 8);
+        EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 0u) << "only into what there is";
+        enter(1, 77);
         anna.StandAt({-900, 0, -800});
         enter(1, 8);
         EXPECT_EQ(ben.CountHeard(MSG_SC_TWISTER_COURSE_START_ACK), 1u) << "it has to be near";
@@ -408,7 +412,7 @@ TEST_F(Racing, ZonesOfTheCourseChangeWhatHisClientShows) {
     }
 }
 
-TEST_F(Racing, ZonesServeEachLife) {
+TEST_F(Racing, ZonesServeEachRacerOnce) {
     Begin({8, 9}, kZones);
     MatchClient& anna = At(8);
     const auto rideThrough = [&] {
@@ -423,8 +427,7 @@ TEST_F(Racing, ZonesServeEachLife) {
     anna.Character().OnDeath(nullptr, {});
     Run(0.1f);
     RunUntil([&] { return anna.IsAlive(); });
-    EXPECT_EQ(rideThrough(), std::pair(std::size_t{1}, std::size_t{1}));
-    EXPECT_EQ(rideThrough(), std::pair(std::size_t{0}, std::size_t{0}));
+    EXPECT_EQ(rideThrough(), std::pair(std::size_t{0}, std::size_t{0})) << "also in his next life";
 }
 
 /// The movement checks leave him alone there, and nowhere else.

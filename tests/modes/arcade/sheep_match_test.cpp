@@ -1,4 +1,5 @@
 #include "character/character_mgr.h"
+#include "data/weapon_bute.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/sheep/kinds.h"
@@ -311,6 +312,20 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
     EXPECT_EQ(report.m_nUserNumber[2], -1);
 }
 
+TEST_F(SheepMatch, WhoHadARandomKnifeKeepsTheSheepWeaponOfTheLastMinute) {
+    constexpr std::uint8_t kRandomWeapon = 52;
+    BeginSheep();
+    MatchClient& anna = At(0);
+    auto& flags = const_cast<WeaponBute*>(GetWeaponBute(anna.WeaponIn(kTargetSlotMelee)))->VVIPBuffFlag;
+    flags[0] = kRandomWeapon;
+    anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
+    ASSERT_TRUE(anna.Character().m_bRandomSlot2);
+    g_pRoundMgr->StartRoundTimer(60);
+    Run(1);
+    ASSERT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kSheepWeapon);
+    EXPECT_FALSE(anna.Character().m_bRandomSlot2);
+}
+
 TEST_F(SheepMatch, WhoLosesAScarySheepStaysAtHisMachineGun) {
     BeginSheep();
     MatchClient& anna = At(0);
@@ -412,7 +427,7 @@ TEST_F(SheepMatch, WhoLeavesWithTheResultIsPaidLikeTheOthers) {
     EXPECT_EQ(report.m_nPickupScore[8], static_cast<std::uint32_t>(score));
 }
 
-TEST_F(SheepMatch, NobodyTakesAnyAfterTheResult) {
+TEST_F(SheepMatch, WhatIsTakenAfterTheResultDoesntChangeIt) {
     BeginSheep();
     MatchClient& anna = At(0);
     Take(anna, kSheepNormal);
@@ -420,11 +435,12 @@ TEST_F(SheepMatch, NobodyTakesAnyAfterTheResult) {
     Run(1);
     ASSERT_EQ(Rule().m_eState, kGatheringWait);
     const int score = Of(anna).m_nScore;
-    const CSheepBase* const sheep = FindFree(kSheepNormal);
-    ASSERT_NE(sheep, nullptr);
-    Ask(anna, *sheep);
-    EXPECT_TRUE(sheep->IsFree());
-    EXPECT_EQ(RunToReport().m_nPickupScore[0], static_cast<std::uint32_t>(score));
+    Take(anna, kSheepNormal, 4);
+    EXPECT_GT(Of(anna).m_nScore, score);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nPickupScore[0], static_cast<std::uint32_t>(score));
+    EXPECT_EQ(report.m_nEP[0], 0);
+    EXPECT_EQ(report.m_nPickedUp[0], 5);
 }
 
 TEST_F(SheepMatch, WhoWatchesIsNoOpponentButSeesTheResult) {

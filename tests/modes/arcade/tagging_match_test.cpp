@@ -198,32 +198,32 @@ TEST_F(Tagging, WhoDiesOfHisWoundsAddsToNoStreak) {
     EXPECT_EQ(killer.m_nKillStreak, 2) << "nor ends one";
 }
 
-TEST_F(Tagging, WhoIsDownWhenTheRoundEndsHasDied) {
+TEST_F(Tagging, WhoIsDownWhenTheRoundEndsDiesUnbooked) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8), &dan = At(9);
     anna.Shoot(ben, 100), Run(0.2f), anna.Shoot(dan, 100);
     Run(1);
     ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted) << "nobody of them stands";
-    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 2);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 0);
     for (const MatchClient* const player : {&ben, &dan}) {
-        EXPECT_EQ(player->Character().m_tScore[kScoreDeaths], 1);
-        EXPECT_EQ(player->Character().m_tScore[kScoreRoundsSurvived], 0);
+        EXPECT_FALSE(player->Character().m_bAlive);
+        EXPECT_EQ(player->Character().m_tScore[kScoreDeaths], 0);
     }
-    EXPECT_EQ(anna.Character().m_tScore[kScoreRoundsSurvived], 1);
-    EXPECT_EQ(anna.Character().m_tScore[kScoreStreakKills], 0) << "they die of their wounds";
     EXPECT_EQ(anna.CountHeard(MSG_SC_ROUNDEND), 1u);
+    RunUntil([] { return g_pRoundMgr->m_bRoundStarted; });
+    Run(1);
+    EXPECT_TRUE(ben.IsAlive() && dan.IsAlive());
 }
 
-TEST_F(Tagging, WhoLeavesWhileHeIsDownHasDied) {
+TEST_F(Tagging, WhoLeavesWhileHeIsDownHasntDied) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8);
     anna.Shoot(ben, 100);
     Tag(At(9), 8, 9, 1);
     ben.Leave();
-    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 1);
-    EXPECT_EQ(anna.CountHeard(MSG_SC_PLAYERDIE), 1u);
-    EXPECT_EQ(TagStates(9), (std::vector{1, 3}));
     Run(1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreKills], 0);
+    EXPECT_EQ(anna.CountHeard(MSG_SC_PLAYERDIE), 0u);
     EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
 }
 
@@ -288,7 +288,7 @@ TEST_F(Tagging, WhoseTimeIsOverGetsNoOther) {
     EXPECT_FALSE(ben.Character().m_bAlive);
 
     dan.Character().OnDeath(nullptr, {});
-    EXPECT_FALSE(dan.Character().m_bAlive) << "out of the level nobody can help";
+    EXPECT_TRUE(IsDown(9)) << "also when nobody has hit him";
 }
 
 TEST_F(Tagging, NobodyStandsUpWithoutHealth) {

@@ -162,8 +162,8 @@ TEST_F(WeaponMaster, WhoComesLateIsOneLevelBehindTheLast) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
     At(1).FinishLoading();
     Run(5);
-    EXPECT_EQ(Master(1).GetLevel(), 2) << "he has loaded all the time";
-    EXPECT_EQ(InHand(1), kSubmachineGun);
+    EXPECT_EQ(Master(1).GetLevel(), 1) << "he was there, and has only loaded";
+    EXPECT_EQ(At(1).CountHeard(MSG_SC_WEAPONMASTER_LOGIN_INFO), 0u);
 }
 
 TEST_F(WeaponMaster, WhoLoadsLongComesIntoPlay) {

@@ -234,9 +234,10 @@ void GameRule_BigHead::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, 
         hit.m_fDamageAmount *= 1 - (IsBlow(hit) ? m_Settings.m_fKnifeDamage : m_Settings.m_fDamage);
         if (!(hit.m_fDamageAmount > kLeastDamage)) hit.m_fDamageAmount = kLeastDamage;
     }
-    // Something has to be left of it behind any armour.
-    if (IsBigHeadsBlow(attacker, hit.m_eDamageType))
-        hit.m_fDamageAmount = static_cast<float>(std::max(victim->m_nHealth, kLeastBlow));
+    if (!IsBigHeadsBlow(attacker, hit.m_eDamageType)) return;
+    // Something has to be left of it behind any armour of an enemy.
+    const bool isEnemys = GetTeam(*g_pCharacterMgr->GetCharacterByHandle(attacker)) != GetTeam(*victim);
+    hit.m_fDamageAmount = static_cast<float>(isEnemys ? std::max(victim->m_nHealth, kLeastBlow) : victim->m_nHealth);
 }
 
 /// It kills any enemy, whatever he wears.

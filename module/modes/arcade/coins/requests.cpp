@@ -35,10 +35,7 @@ void GameRule_CoinMode::LogInClient(HCLIENT client, std::uint8_t player) {
     if (const RespawnInfo* const info = g_pRoundMgr->GetRespawnInfo(player); info && info->m_bInRound)
         return;  // he plays already, and only asks again
     static_cast<CoinPlayerMatch&>(*newcomer) = CoinPlayerMatch();
-    if (const auto left = m_Leavers.find(newcomer->m_nUsn); left != m_Leavers.end())
-        static_cast<CoinPlayerMatch&>(*newcomer) = left->second;
-    else if (PlaysInMatch(player))
-        newcomer->m_nHeadStart = GetHeadStart(player);
+    if (PlaysInMatch(player)) newcomer->m_nHeadStart = GetHeadStart(player);
     m_anScore[player] = newcomer->GetCoinScore();
     if (newcomer->m_nHeadStart != 0) SheepNotice(kCoinNoticeHeadStart).Int(0).Byte(player).SendTo({});
     if (!m_bStarted) return;
@@ -64,13 +61,6 @@ void GameRule_CoinMode::LogOutClient(HCLIENT /*client*/, std::uint8_t player) {
     m_Coins.SetTargets(CountCoinPlayers(leaver));
     leaver->ReleaseFollowers(false);
     ForgetLeaver(player);
-}
-
-/// His coins and chains are counted in that report. His points he keeps.
-void GameRule_CoinMode::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
-    GatheringRule::OnClientExitWorld(report, character);
-    if (const auto* const leaver = dynamic_cast<const GamePlayer_CoinMode*>(character))
-        m_Leavers[leaver->m_nUsn] = {.m_nCollected = leaver->m_nCollected, .m_nHeadStart = leaver->m_nHeadStart};
 }
 
 void GameRule_CoinMode::SendGoal(HCLIENT client) const {

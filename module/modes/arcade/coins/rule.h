@@ -7,7 +7,6 @@
 #include "modes/arcade/gathering/rule.h"
 
 #include <cstdint>
-#include <map>
 #include <optional>
 
 enum GoldCoinPhase : int {
@@ -23,7 +22,6 @@ struct CoinMatch {
     int m_nGoldTime = 0;   ///< seconds that are left, in a match for time
     int m_eGoldPhase = kGoldCoinsNone;
     std::uint32_t m_nGoldStart = 0, m_nGoldWait = 0;  ///< clock and milliseconds, of the phase
-    std::map<int, CoinPlayerMatch> m_Leavers;         ///< by user number: what they have when they come back
 };
 
 class GameRule_CoinMode : public RuleOfMatch<GatheringRule, CoinMatch> {
@@ -40,7 +38,6 @@ public:
 
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;
-    void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     void OnChatCommand(HCLIENT client, const GAMEPROTO_CS_CHEAT_CODE& command) override;
 

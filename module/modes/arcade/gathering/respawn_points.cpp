@@ -11,12 +11,19 @@
 #include <algorithm>
 #include <utility>
 
+namespace {
+
+auto Fits(int number, int kind) {
+    return [=](const SheepPoint& point) {
+        return point.m_nNumber == number && (kind == kAnySheepKind || point.m_nKind == kind);
+    };
+}
+
+}  // namespace
+
 void CSheepRespawnPoint::AddPoint(HOBJECT object, int kind) {
     const auto* const point = FindObject<SheepRespawnPoint>(object);
     if (!point) return;
-    if (Find(point->GetIndex()))
-        return PrintLog(PrintLevel::Error, "The level has two SheepRespawnPoints with the number %d",
-                        point->GetIndex());
     SheepPoint& added = m_Points.emplace_back();
     added.m_nNumber = point->GetIndex();
     added.m_nKind = added.m_nLevelKind = kind;
@@ -51,8 +58,8 @@ std::optional<SheepPoint> CSheepRespawnPoint::PickPoint(int kind, int currentNum
     return points[static_cast<std::size_t>(Rand()) % points.size()];
 }
 
-std::optional<SheepPoint> CSheepRespawnPoint::FindPoint(int number) const {
-    const auto point = std::ranges::find(m_Points, number, &SheepPoint::m_nNumber);
+std::optional<SheepPoint> CSheepRespawnPoint::FindPoint(int number, int kind) const {
+    const auto point = std::ranges::find_if(m_Points, Fits(number, kind));
     return point != m_Points.end() ? std::optional(*point) : std::nullopt;
 }
 
@@ -61,13 +68,13 @@ int CSheepRespawnPoint::CountOccupied(int kind) const {
         m_Points, [=](const SheepPoint& point) { return point.m_nKind == kind && point.m_bOccupied; }));
 }
 
-SheepPoint* CSheepRespawnPoint::Find(int number) {
-    const auto point = std::ranges::find(m_Points, number, &SheepPoint::m_nNumber);
+SheepPoint* CSheepRespawnPoint::Find(int number, int kind) {
+    const auto point = std::ranges::find_if(m_Points, Fits(number, kind));
     return point != m_Points.end() ? &*point : nullptr;
 }
 
-void CSheepRespawnPoint::ChangePointKind(int number, int kind) {
-    SheepPoint* const point = Find(number);
+void CSheepRespawnPoint::ChangePointKind(int number, int oldKind, int kind) {
+    SheepPoint* const point = Find(number, oldKind);
     if (!point) return;
     point->m_nKind = kind;
     point->m_bOccupied = false;

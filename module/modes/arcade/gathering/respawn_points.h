@@ -15,6 +15,8 @@ struct SheepPoint {
     int m_nLevelKind = 0;  ///< as the level has it
 };
 
+inline constexpr int kAnySheepKind = -1;
+
 /// A rule of such a mode has one. The level's SheepRespawnPoints announce themselves to the rule before the first
 /// match.
 class CSheepRespawnPoint {
@@ -26,15 +28,16 @@ public:
     std::vector<SheepPoint> CollectPoints(int kind, bool withOccupied) const;  ///< mixed
     /// A free one, or the current one, which is -1 for none.
     std::optional<SheepPoint> PickPoint(int kind, int currentNumber) const;
-    std::optional<SheepPoint> FindPoint(int number) const;
+    /// The level may have several with the same number: the first one.
+    std::optional<SheepPoint> FindPoint(int number, int kind = kAnySheepKind) const;
     int CountOccupied(int kind) const;
-    void ChangePointKind(int number, int kind);  ///< it is free then
+    void ChangePointKind(int number, int oldKind, int kind);  ///< it is free then
     void SetPointOccupied(int number, bool occupied);
 
     void SendPoints(int kind, HCLIENT client) const;  ///< nothing without one; a null client: to everybody
 
 private:
-    SheepPoint* Find(int number);
+    SheepPoint* Find(int number, int kind = kAnySheepKind);
 
     std::vector<SheepPoint> m_Points;
 };

@@ -93,7 +93,7 @@ void GatheringRule::FillGathered(GAMEPROTO_SS_GAMEEND& report) const {
         const std::optional<Gathered> gathered = user && !user->bComputer ? GetGathered(slot) : std::nullopt;
         if (!gathered) continue;
         report.m_nEP[slot] = report.m_nBasicEP[slot] = static_cast<std::int16_t>(GetFinalEP(slot));
-        report.m_nPickupScore[slot] = static_cast<std::uint32_t>(gathered->m_nScore);
+        report.m_nPickupScore[slot] = static_cast<std::uint32_t>(m_anScore[slot]);
         report.m_nPickedUp[slot] = static_cast<std::uint16_t>(gathered->m_nPickedUp);
         report.m_nStolen[slot] = static_cast<std::uint16_t>(gathered->m_nStolen);
     }

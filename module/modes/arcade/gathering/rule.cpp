@@ -98,11 +98,8 @@ void GatheringRule::SetGameEndState(int state) {
 }
 
 bool GatheringRule::IsLeftAlone() const {
-    // Who tries the mode out may do so alone.
-    const CRoundMgr& rounds = *g_pRoundMgr;
-    if (GetRoomInfo()->bStartWithAnyPlayer || !rounds.m_bCountedRound || CountPlayers(PlaysInMatch) != 1) return false;
     // The others may be on their way to another server, or into this match.
-    return !rounds.m_bHostExitReqSent && !rounds.m_bNoForceEnd;
+    return CountPlayers(PlaysInMatch) == 1 && !g_pRoundMgr->m_bHostExitReqSent && !g_pRoundMgr->m_bNoForceEnd;
 }
 
 bool TakeWord(std::string_view& text, std::string_view word) {

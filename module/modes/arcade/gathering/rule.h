@@ -58,7 +58,6 @@ public:
     void OnWorldStarting() override;
     void OnPostStartWorld() override;
     void OnServerTerm() override { OnWorldStarting(); }
-    bool FilterRoundInProgress(bool inProgress) override { return inProgress && m_eState == kGatheringPlay; }
     void OnRoomInfoSet(CRoundMgr& roundMgr, std::span<UserInfo> users) override;
     void OnRoundMgrMessage(HOBJECT sender, MessageReader message) override;
     void ReleaseMatchObjects() override;

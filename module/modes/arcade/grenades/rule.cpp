@@ -73,8 +73,9 @@ void CGameRuleGrenadeKnife::ReleaseMatchObjects() {
 
 void CGameRuleGrenadeKnife::StartMatch() {
     GameRule::StartMatch();
-    m_Times = GetUsualTimes();
     ResetBoxes();
+    m_Times = GetUsualTimes();
+    StartPeriod();
 }
 
 void CGameRuleGrenadeKnife::OnRoundEnd(RoundResult& /*result*/) {

@@ -20,8 +20,8 @@ struct BoxTimes {
 };
 
 struct GrenadeKnifeMatch {
-    BoxTimes m_TestTimes;  ///< what test rooms can set
-    BoxTimes m_Times;
+    BoxTimes m_TestTimes;             ///< what test rooms can set
+    BoxTimes m_Times{10, 10, 5, 10};  ///< until the first round
 
     // The period at whose end a box opens. 0: none runs.
     float m_fPeriod = 0;

@@ -169,18 +169,12 @@ void GameRule_WeaponMaster::UpdateRespawn(std::span<RespawnInfo> records, CRound
 
 // ---- Players who come and go
 
-/// Who has loaded since the match began comes late, too.
+/// Who has loaded since the match began has his place already.
 void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
-    const RespawnInfo* const record = g_pRoundMgr->GetRespawnInfo(slot);
-    if (!FindEntry(slot) || (record && !record->m_bInRound)) {
+    if (!FindEntry(slot)) {
         if (Player* const player = FindPlayer(slot)) {
             player->SetLevel(m_nCatchUpLevel);
-            if (!FindEntry(slot)) m_Ranking.push_back({.m_nPlayer = slot});
-            *FindEntry(slot) = {.m_nPlayer = slot,
-                                .m_nKills = player->m_nKills,
-                                .m_nDeaths = player->m_nDeaths,
-                                .m_nLevel = player->GetLevel(),
-                                .m_bNewcomer = true};
+            m_Ranking.push_back({.m_nPlayer = slot, .m_nLevel = player->GetLevel(), .m_bNewcomer = true});
         }
         SendLogInInfo(client);
     }

@@ -63,18 +63,17 @@ void TellSpeed(CCharacter& racer, float speed) {
     if (auto* const player = dynamic_cast<CPlayerObj*>(&racer)) player->m_Talk.courseSpeed = speed;
 }
 
-/// The clients carry whoever has reached it. Racers are fast: his last movement report may be a bit old.
+/// The clients carry whoever is there. Racers are fast: his last movement report may be a bit old.
 void StartTwister(CPlayerObj& racer, MessageReader message) {
     constexpr float kNear = 1000;  // cm
     const auto request = ReadRequest<GAMEPROTO_CS_TWISTER_COURSE_START_REQ>(message);
-    if (!request || request->m_nValue != racer.tCharacterIndex) return;
-    const auto isAt = [&](const TwisterVolume& twister, const LTVector& place) {
+    if (!request) return;
+    const auto isThere = [&](const TwisterVolume& twister) {
         const LTVector middle = 0.5f * (twister.m_vFirstCorner + twister.m_vSecondCorner);
-        return VectorDistance(place, middle) <= VectorDistance(twister.m_vFirstCorner, middle) + kNear;
+        return VectorDistance(racer.GetPosition(), middle) <= VectorDistance(twister.m_vFirstCorner, middle) + kNear;
     };
     for (const TwisterVolume* const twister : LevelList<TwisterVolume>::All())
-        if (twister->GetIndex() == request->m_nCourse && isAt(*twister, request->m_vPosition) &&
-            isAt(*twister, racer.GetPosition())) {
+        if (twister->GetIndex() == request->m_nCourse && isThere(*twister)) {
             twister->Carry(racer);
             SendToClient(Pack(MSG_SC_TWISTER_COURSE_START_ACK,
                               GAMEPROTO_SC_TWISTER_COURSE_START_ACK{.m_nValue = request->m_nValue,

@@ -63,12 +63,8 @@ class FinishLineVolume : public WaveVolume {
     LevelList<FinishLineVolume>::Entry m_Entry{*this};
 };
 
-/// Tells clients how fast the course is from here on. Whom a death has thrown back hears it again.
+/// Tells clients how fast the course is from here on.
 class RacingSpeedVolume : public RacerVolume {
-public:
-    RacingSpeedVolume() : RacerVolume(PassList::kLife) {}
-
-private:
     void ReadProp(ObjectCreateInfo& info) override {
         WaveVolume::ReadProp(info);
         info.Read("CourseSpeed", m_fSpeed);
@@ -80,10 +76,6 @@ private:
 
 /// Turns the camera of a racer while he is inside.
 class CameraAngleVolume : public RacerVolume {
-public:
-    CameraAngleVolume() : RacerVolume(PassList::kLife) {}
-
-private:
     void ReadProp(ObjectCreateInfo& info) override {
         WaveVolume::ReadProp(info);
         info.Read("UpDownAngle", m_Angles.m_nUpDown);

@@ -10,8 +10,6 @@
 /// Counts once for each person.
 class RacerVolume : public WaveVolume {
 public:
-    explicit RacerVolume(PassList::Span span) : m_Passers(span) {}
-
     bool CanEnter(HOBJECT object) override { return IsLivingUser(object) && !m_Passers.Has(object); }
     bool KeepInside(HOBJECT object) override;
     void OnEnter(HOBJECT object, float force) override;
@@ -23,8 +21,6 @@ public:
 
 class CCheckPointVolume : public RacerVolume {
 public:
-    CCheckPointVolume() : RacerVolume(PassList::kMatch) {}
-
     void ReadProp(ObjectCreateInfo& info) override;
     void OnAllObjectsCreated() override;
     void OnPass(HOBJECT racer) override;

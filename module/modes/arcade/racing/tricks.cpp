@@ -95,6 +95,12 @@ private:
     LevelList<RacingTrickCheckBox>::Entry m_Entry{*this};
 };
 
+/// Of several with the same index, the first one counts.
+const RacingTrickCheckBox* FindCheckBox(int index) {
+    return LevelList<RacingTrickCheckBox>::Find(
+        [=](const RacingTrickCheckBox& box) { return box.m_Description.m_nIndex == index; });
+}
+
 /// Flat ones are as wide as their first measure says.
 bool HasRealBox(const LTVector& dims) { return dims.x > 1 && dims.y > 1 && dims.z > 1; }
 
@@ -118,7 +124,7 @@ bool RacingTrick::CanBeDoneBy(HOBJECT player) const {
     };
     const auto isInBox = [&](const RacingTrickCheckBox& box) {
         const int index = box.m_Description.m_nIndex;
-        return index >= m_Area.m_nFirstBox && index <= m_Area.m_nLastBox &&
+        return index >= m_Area.m_nFirstBox && index <= m_Area.m_nLastBox && FindCheckBox(index) == &box &&
                isInside(box.GetPosition(), box.m_Description.m_vDims);
     };
     return isInside(own, m_Area.m_vDims) || LevelList<RacingTrickCheckBox>::Find(isInBox);

@@ -12,8 +12,8 @@ void CSheepManager::Lay(int kind) {
 }
 
 void CSheepManager::LayAtPoint(int number, int kind) {
-    const auto point = m_Points.FindPoint(number);
-    if (point && point->m_nKind == kind && !point->m_bOccupied) CreateSheep(*point, GetSheepClass(kind));
+    const auto point = m_Points.FindPoint(number, kind);
+    if (point && !point->m_bOccupied) CreateSheep(*point, GetSheepClass(kind));
 }
 
 CSheepBase* CSheepManager::FindByPoint(int number) {
@@ -28,7 +28,7 @@ void CSheepManager::LayCurse() {
     const int number = points[static_cast<std::size_t>(Rand()) % points.size()].m_nNumber;
     CSheepBase* const old = FindByPoint(number);
     if (old) old->m_nPoint = -1;  // if somebody has it, it goes when he loses it
-    m_Points.ChangePointKind(number, kSheepCurse);
+    m_Points.ChangePointKind(number, kSheepNormal, kSheepCurse);
     LayAtPoint(number, kSheepCurse);
     if (old && old->IsFree()) {
         const HOBJECT object = old->m_hObject;
@@ -46,9 +46,8 @@ void CSheepManager::RestoreCursePoints(std::span<const HOBJECT> curses) {
         const int number = sheep->m_nPoint;
         RemoveSheep(*sheep);
         removed.push_back(object);
-        const auto point = m_Points.FindPoint(number);
-        if (!point || point->m_nKind != kSheepCurse) continue;
-        m_Points.ChangePointKind(number, kSheepNormal);
+        if (!m_Points.FindPoint(number, kSheepCurse)) continue;
+        m_Points.ChangePointKind(number, kSheepCurse, kSheepNormal);
         LayAtPoint(number, kSheepNormal);
     }
     if (!removed.empty()) SendSheepDelete(removed, {});

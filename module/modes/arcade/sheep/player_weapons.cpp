@@ -97,6 +97,7 @@ void GamePlayer_SheepMode::EquipFinalPhaseWeapons() {
     UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     if (!user || !user->bInUse || m_nBag < 0 || m_nBag >= kBagCount) return;
     ChangeWeapons(*this, *user);
+    PrepareSlotWeaponCharge();
     TakeFirstWeaponInHand(*this);
     SendWeapons();
 }

@@ -70,7 +70,6 @@ void GameRule_SheepMode::OnClientMessage(HCLIENT client, MessageReader message) 
     MessageReader body = message;
     switch (body.ReadBits(16)) {
         case MSG_CS_SHEEP_FOLLOW:
-            if (m_eState != kGatheringPlay) break;  // the result is known
             if (const CSheepBase* const taken = m_Sheep.OnFollowRequest(*player, body);
                 taken && taken->GetKind() == kSheepCurse)
                 CurseHigherScorers(*player);

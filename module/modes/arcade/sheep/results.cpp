@@ -82,7 +82,7 @@ void GameRule_SheepMode::AnnounceGameOver() {
 
 int GameRule_SheepMode::GetEP(int slot) const {
     const double factor = GetSheepExpFactor(CountPlayers(PlaysInMatch));
-    return TruncateToInt16(factor * (GetGathered(slot)->m_nScore / kScoreForExp));
+    return TruncateToInt16(factor * (m_anScore[slot] / kScoreForExp));
 }
 
 void GameRule_SheepMode::FillResults(GAMEPROTO_SS_GAMEEND& report) const {

@@ -71,11 +71,6 @@ bool IsGroggyTimeOver(const CCharacter* victim) {
     return player && player->IsTimeOver();
 }
 
-void DieIfGroggy(CCharacter& character) {
-    auto* const player = dynamic_cast<GamePlayer_TM2*>(&character);
-    if (player) player->DieOfWounds();
-}
-
 // --- Down and dead
 
 void GamePlayer_TM2::ResetForRound() {
@@ -96,8 +91,7 @@ bool GamePlayer_TM2::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
 
 void GamePlayer_TM2::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     if (!m_bAlive) return;
-    const bool fellOut = !killer && !blow.m_pWeapon;  // of the level
-    const bool isFinal = killer == this || fellOut || IsHeadNode(blow.m_nHitNode) || blow.m_bKnifeAttack ||
+    const bool isFinal = killer == this || IsHeadNode(blow.m_nHitNode) || blow.m_bKnifeAttack ||
                          IsOneOf(blow.m_nDamageType, kDamageLanding, kDamageFall, kDamageKick);
     if (!isFinal) return FallDown(killer, blow);
     CancelTag();
@@ -144,16 +138,9 @@ void GamePlayer_TM2::DieFromGroggy(int damageType) {
     SendAIScore();
 }
 
-void GamePlayer_TM2::DieOfWounds() {
-    if (!m_Groggy) return;
-    CancelTag();
-    m_Groggy->m_Timer.m_bDone = true;
-    DieFromGroggy(0);
-}
-
 void GamePlayer_TM2::EndRound() {
     m_Tag.reset();
-    DieOfWounds();
+    if (m_Groggy) DieFromGroggy(0);
     m_Round = {};
 }
 

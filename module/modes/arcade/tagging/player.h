@@ -52,7 +52,6 @@ public:
     /// He dies with his next update, unless somebody is at it already.
     bool IsTimeOver() const { return m_Groggy && m_Groggy->m_Timer.m_bDone; }
     void SendGroggy(HCLIENT client) const;
-    void DieOfWounds();  ///< if he is down, without waiting
     void EndRound();
     void BookGps();  ///< once a round
 

@@ -167,9 +167,7 @@ void GameRule_TM2::Update(float /*seconds*/) {
 
 void GameRule_TM2::OnRoundEnd(RoundResult& result) {
     std::array<int, 2> standing = CountStanding();
-    m_bEndsLives = true;
     ForEachPerson<GamePlayer_TM2>(IsInWorld, [](GamePlayer_TM2& player) { player.EndRound(); });
-    m_bEndsLives = false;
     const std::uint8_t winner = result.m_nRoundWinner;
     if (winner == kNoTeam) {
         ++m_nDraws;

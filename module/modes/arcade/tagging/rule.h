@@ -53,7 +53,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
-    bool FilterRoundInProgress(bool inProgress) override { return inProgress || m_bEndsLives; }
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void OnPlayerIn(CPlayerObj* player) override;
@@ -99,7 +98,6 @@ private:
     void SendGpsActivate(HCLIENT client) const;
     void SendBombScene(HCLIENT client) const;
 
-    bool m_bEndsLives = false;        ///< those who are down die just now, and still in the round
     std::array<Camera, 4> m_Cameras;  ///< one for each bomb site of the level
     bool m_bCameras = false;
 };
