@@ -99,10 +99,6 @@ void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until th
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
 /// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
-/// Whether the report that is still due will say what the players have done.
-bool ReportsPlayers(const CRoundMgr& rounds);
-/// Whether the match ends when he leaves, so that its report is about him, too.
-bool IsReportedWithMatch(const CRoundMgr& rounds, int slot);
 
 // At a round's end.
 
