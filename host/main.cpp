@@ -21,6 +21,8 @@
 #include <stdexcept>
 #include <thread>
 
+#include <unistd.h>
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -176,6 +178,14 @@ fs::path FindPackedFiles(const fs::path& data) {
                                                          : host::PackData(data, ProgramFolder());
 }
 
+/// What the module writes to the standard output itself is only shown to those who ask for it.
+std::FILE* KeepOutput(bool isShared) {
+    if (isShared) return stdout;
+    std::FILE* const own = fdopen(dup(STDOUT_FILENO), "w");
+    if (!own || !std::freopen("/dev/null", "w", stdout)) throw std::runtime_error("The output can't be written");
+    return own;
+}
+
 class Host {
 public:
     explicit Host(const Settings& settings)
@@ -207,6 +217,8 @@ public:
         if (m_Engine.Start(0) != StartResult::Ok) return Refuse("The module didn't start.");
         return m_Settings.level.empty() ? HostMatch(match) : TryLevel();
     }
+
+    bool HasToldAll() const { return !std::ferror(m_pOutput); }
 
 private:
     using People = std::vector<host::Person>;
@@ -254,8 +266,8 @@ private:
     }
 
     void Tell(std::string_view what) const {
-        std::printf("%6.2f s  %.*s\n", m_fTime, static_cast<int>(what.size()), what.data());
-        std::fflush(stdout);
+        std::fprintf(m_pOutput, "%6.2f s  %.*s\n", m_fTime, static_cast<int>(what.size()), what.data());
+        std::fflush(m_pOutput);
     }
 
     static bool Refuse(const std::string& why) {
@@ -328,6 +340,7 @@ private:
     HeadlessEngine m_Engine;
     host::ObjectPlaces m_Objects;  ///< of the level that is played
     float m_fTime = 0;
+    std::FILE* const m_pOutput = KeepOutput(m_Settings.isVerbose);
 };
 
 }  // namespace
@@ -340,8 +353,9 @@ int main(int argc, char** argv) {
             return 0;
         }
         EndOnSignals();
-        const bool wentWell = Host(settings).Run();
-        if (std::ferror(stdout)) throw std::runtime_error("Not all of the output could be written");
+        Host host(settings);
+        const bool wentWell = host.Run();
+        if (!host.HasToldAll()) throw std::runtime_error("Not all of the output could be written");
         return wentWell ? 0 : 1;
     } catch (const UsageError& error) {
         std::fprintf(stderr, "%s. See matchhost --help\n", error.what());

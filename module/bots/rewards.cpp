@@ -3,7 +3,6 @@
 #include "character/character.h"
 #include "character/find_character.h"
 #include "protocol/game_end.h"
-#include "protocol/user_stat.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
@@ -27,10 +26,4 @@ void CutBotMatchRewards(GAMEPROTO_SS_GAMEEND& report, double factor) {
         Cut(report.m_nEP[slot], factor);
         Cut(report.m_nGP[slot], factor);
     }
-}
-
-void CutBotMatchRewards(GAMEPROTO_SC_HOST_USER_STAT& report, double factor) {
-    if (!IsCutFor(GetUserInfoSlot(FindUserSlot(report.m_nUserNumber)))) return;
-    Cut(report.m_nEP, factor);
-    Cut(report.m_nGP, factor);
 }

@@ -1,9 +1,7 @@
 // What a match against bots is worth less than others, for whom of a low rank it is. Whoever is of a high one gets all.
 #pragma once
 
-struct GAMEPROTO_SC_HOST_USER_STAT;
 struct GAMEPROTO_SS_GAMEEND;
 
 /// Experience and game points of the people in the report.
 void CutBotMatchRewards(GAMEPROTO_SS_GAMEEND& report, double factor);
-void CutBotMatchRewards(GAMEPROTO_SC_HOST_USER_STAT& report, double factor);

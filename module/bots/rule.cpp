@@ -127,10 +127,6 @@ void GameRule_AIBotTeamDeathMatch::OnCharacterKilled(HOBJECT killer, CCharacter*
 
 // ---- Reports
 
-void GameRule_AIBotTeamDeathMatch::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* /*character*/) {
-    CutBotMatchRewards(report, GetRewardRate());
-}
-
 void GameRule_AIBotTeamDeathMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     CutBotMatchRewards(report, GetRewardRate());
 }

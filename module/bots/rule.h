@@ -32,7 +32,6 @@ public:
     void OnPlayerFire(CCharacter* shooter, DamageStruct& hit) override;
     void OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) override;
     void OnCharacterKilled(HOBJECT killer, CCharacter* victim, DamageStruct& hit) override;
-    void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
 };
 

@@ -5,8 +5,6 @@
 #include "shell/globals.h"
 #include "shell/numbers.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr std::uint32_t kMonsterFlags = 0x018C2A03;
@@ -20,16 +18,13 @@ constexpr int kFlameMonarch = 126;  // kind: has more skins than the table can n
 AICreateDataManager::AICreateDataManager() = default;
 AICreateDataManager::~AICreateDataManager() = default;
 
-/// An id without an AI model gets an empty place.
+/// As many places as the table has rows. An id without an AI model gets an empty one.
 bool AICreateDataManager::Load() {
-    constexpr int kLastKind = 255;  // clients know the kind as a byte
     Clear();
     const HostTable* const table = g_pServer->GetHostTable(kAIModelTable);
-    int last = 0;
-    for (int i = 0; table && i < table->GetRowCount(); ++i) last = std::max(last, table->GetRowAt(i).Int("id"));
-    last = std::min(last, kLastKind);
-    m_Models.reserve(static_cast<std::size_t>(last));
-    for (int id = 1; id <= last; ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
+    const int count = table ? table->GetRowCount() : 0;
+    m_Models.reserve(static_cast<std::size_t>(count));
+    for (int id = 1; id <= count; ++id) FillAIModelCreateData(m_Models.emplace_back(), id);
     return true;
 }
 

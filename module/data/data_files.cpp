@@ -12,18 +12,18 @@ namespace {
 
 PackKey GetTableKey() {
     CIniReader settings;
-    settings.Load(".\\Setting.ini");
+    settings.Load(".\\Setting.ini", CIniReader::Echo::Off);
     return ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
 }
 
 }  // namespace
 
-bool CIniReader::Load(std::string_view path) {
+bool CIniReader::Load(std::string_view path, Echo echo) {
     Clear();
     const std::unique_ptr<DataStream> stream = g_pServer->OpenDataFile(path);
     if (!stream) return false;
     const std::string text = ReadWhole<std::string>(*stream);
-    Parse(text);
+    Parse(text, echo);
     return !text.empty();
 }
 

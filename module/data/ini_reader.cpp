@@ -3,6 +3,7 @@
 #include "data/text_values.h"
 
 #include <algorithm>
+#include <cstdio>
 
 namespace {
 
@@ -45,6 +46,11 @@ bool ReadValue(std::string_view line, std::string& value) {
     return !quoted;
 }
 
+void Show(const std::string& section, const std::string& key, const std::string& value) {
+    std::printf("[%s] %s = %s \n", section.c_str(), key.c_str(), value.c_str());
+    std::printf("\t\t %s = %s \n", key.c_str(), value.c_str());
+}
+
 template <class Number, class Convert>
 int ReadList(std::string_view text, std::span<Number> out, Convert convert) {
     if (text.empty()) return 0;
@@ -64,7 +70,7 @@ CIniReader& CIniReader::GetInstance() {
     return object;
 }
 
-void CIniReader::Parse(std::string_view text) {
+void CIniReader::Parse(std::string_view text, Echo echo) {
     constexpr std::string_view kUnicodeMark = "\xEF\xBB\xBF";  // with which some editors begin a file
     Clear();
     if (text.starts_with(kUnicodeMark)) text.remove_prefix(kUnicodeMark.size());
@@ -85,13 +91,17 @@ void CIniReader::Parse(std::string_view text) {
         const std::size_t equals = line.find('=');
         if (equals == 0) continue;
         std::string value;
-        if (equals == line.npos)
+        if (equals == line.npos) {
             m_BadLines[place] = "there is no \"=\"";
-        else if (!ReadValue(line.substr(equals + 1), value))
+            continue;
+        }
+        if (!ReadValue(line.substr(equals + 1), value)) {
             m_BadLines[place] = "the quotes stay open";
-        else
-            m_Sections[section].values.try_emplace(ToLowerCopy(Trim(line.substr(0, equals))),
-                                                   Value{.text = std::move(value), .line = place});
+            continue;
+        }
+        const auto [entry, isNew] = m_Sections[section].values.try_emplace(
+            ToLowerCopy(Trim(line.substr(0, equals))), Value{.text = std::move(value), .line = place});
+        if (isNew && echo == Echo::On) Show(section, entry->first, entry->second.text);
     }
 }
 

@@ -16,8 +16,11 @@ class CIniReader {
 public:
     static CIniReader& GetInstance();  ///< holds the game options
 
-    bool Load(std::string_view path);  ///< false for a file that is missing or empty
-    void Parse(std::string_view text);
+    /// Each entry is shown on the standard output, unless the text holds keys that nobody else may know.
+    enum class Echo { On, Off };
+
+    bool Load(std::string_view path, Echo echo = Echo::On);  ///< false for a file that is missing or empty
+    void Parse(std::string_view text, Echo echo = Echo::On);
     void Clear() { *this = {}; }
     /// By line, what counts for nothing: once everything was asked for that has a meaning.
     std::map<int, std::string> FindMistakes() const;

@@ -35,16 +35,17 @@ public:
     }
 
     void AfterLoading(TableSource) override {
-        m_Ranges = {};
+        m_Last = {};
         for (int i = 0; const ModelNodeBute& node : Records()) {
             const std::size_t type = static_cast<std::size_t>(node.ModelType);
-            if (type < m_Ranges.size()) m_Ranges[type] = {m_Ranges[type].IsEmpty() ? i : m_Ranges[type].m_nFirst, i};
+            if (type < m_Last.size()) m_Last[type] = i;
             ++i;
         }
     }
 
     ModelNodeRange GetRange(std::size_t type) const {
-        return type < m_Ranges.size() ? m_Ranges[type] : ModelNodeRange();
+        if (type >= m_Last.size()) return {};
+        return {type == 0 ? 0 : m_Last[type - 1] + 1, m_Last[type]};
     }
 
 private:
@@ -55,7 +56,7 @@ private:
         from.Read(node.ExtraValue, "", 18);
     }
 
-    std::array<ModelNodeRange, kModelTypes> m_Ranges;  ///< by model type, whose nodes stand together
+    std::array<int, kModelTypes> m_Last{};  ///< node of each model type, 0 for those without any
 } g_Nodes;
 
 }  // namespace

@@ -27,7 +27,7 @@ bool LoadModelButeTable();
 void ClearModelButeTable();
 const ModelNodeBute* GetModelBute(int index);
 
-/// Both ends belong to the range.
+/// Both ends belong to the range. It begins behind the nodes of the type before it, so all types should have some.
 struct ModelNodeRange {
     int m_nFirst = 1;
     int m_nLast = 0;

@@ -22,7 +22,7 @@ constexpr float kNoticeInterval = 15;  // seconds
 
 /// Seconds that a player has earned become points, once.
 void PayStopPoints(BonusLevel& bonus) {
-    if (std::exchange(bonus.m_bPaidOut, true)) return;
+    bonus.m_bPaidOut = true;
     for (std::size_t i = 0; i < bonus.m_afStopSeconds.size(); ++i) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(kFirstAIModeSlot + static_cast<int>(i));
         const HCLIENT client = GetClientOf(character);
@@ -86,10 +86,9 @@ bool RoundEndEventAI::CheckBonusTargetHeld() {
 
 /// The level has ended before its mission's time.
 void RoundEndEventAI::EndMissionWithLevel() {
-    BonusLevel* const bonus = GetBonusLevel();
+    const BonusLevel* const bonus = GetBonusLevel();
     if (!IsBonusTimeLeft() || !bonus->m_bActive) return;
     EndBonusMission(bonus->m_nKind == BonusLevel::HoldTarget ? kMissionLost : kMissionWon, GetCurrentLevel(), false);
-    if (bonus->m_nKind == BonusLevel::StopPoints) PayStopPoints(*bonus);
 }
 
 void RoundEndEventAI::SendBonusTimeNotice() {

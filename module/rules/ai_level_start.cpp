@@ -42,7 +42,7 @@ public:
         m_bWon |= RoundEndEventAI::GetInstance().TryGiveLevelWeapon(&character, m_fChance, m_nWeaponId, m_nSeconds);
     }
 
-    /// `turn` counts the players who are in the level.
+    /// `turn` counts the players before him who are in the level.
     void AddCandidate(CCharacter& character, int turn) {
         if (std::ranges::count(m_Turns, turn)) m_Candidates.push_back(&character);
     }
@@ -93,11 +93,13 @@ void RewardPlayers(CRoundMgr& rounds, HostRow previous, HostRow boss) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
         if (!character || !IsInWorld(*character)) continue;
         character->AddAIRoundEndPoint(ToAIPoints(previous.Int("clear_reward")));
+        if (offer) {
+            offer->TryLuck(*character);
+            offer->AddCandidate(*character, players);
+        }
         if (IsOutOfLevel(rounds, *character)) continue;
-        if (offer) offer->TryLuck(*character);
         character->m_nSecondLife = ToLives(boss.Int("life_bonus"));
         lives.m_nLives[slot] = static_cast<std::uint8_t>(character->m_nBaseLife + character->m_nSecondLife);
-        if (offer) offer->AddCandidate(*character, players);
         ++players;
     }
     if (!offer) return;

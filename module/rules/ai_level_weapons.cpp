@@ -22,7 +22,6 @@
 namespace {
 
 constexpr int kWeaponChanceAchievement = 12;
-constexpr float kLevelWeaponDuration = 600;  // seconds
 
 /// Who can take a weapon: a player whose skill hasn't brought him another one. Null for others.
 CPlayerObj* GetReceiver(CCharacter* character) {
@@ -72,7 +71,7 @@ bool RoundEndEventAI::GiveLevelWeapon(CCharacter* character, std::uint16_t weapo
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     if (weapon && weapon->SpecialWeaponType != 0) SendSpecialWeapon(player->tCharacterIndex, weaponId);
     SendWinFalCustom(player->m_hClient, player->tCharacterIndex);
-    player->SendFalCustomTimeLeft(static_cast<float>(seconds), kLevelWeaponDuration);
+    player->SendFalCustomTimeLeft(static_cast<float>(seconds), kLevelWeaponClock);
     player->StartLevelWeaponSwap();
     return true;
 }

@@ -66,14 +66,25 @@ bool CRoundMgr::AwardSoleHolder(RoundAward& award, std::span<CCharacter* const> 
     return true;
 }
 
-/// The one of the list who has done the most damage, unless another one has done as much.
+/// Somebody outside the list who has done more damage than all in it, unless another one has done as much. Of several the
+/// last one.
 bool CRoundMgr::PickTieBreakByCounterD(std::span<CCharacter* const> characters, int& userNumber) {
-    const auto damage = [](const CCharacter* character) { return character->GetMatchCounterD(); };
     userNumber = -1;
-    const auto best = std::ranges::max_element(characters, {}, damage);
-    if (best == characters.end() || damage(*best) == 0) return false;
-    if (std::ranges::count(characters, damage(*best), damage) > 1) return false;
-    userNumber = (*best)->m_nUsn;
+    int most = 0;
+    for (const CCharacter* const character : characters) most = std::max(most, character->GetMatchCounterD());
+    const CCharacter* picked = nullptr;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const CCharacter* const character = GetCharacterInSlot(slot);
+            character && character->GetMatchCounterD() > most &&
+            !std::ranges::count(characters, character->m_nUsn, &CCharacter::m_nUsn))
+            picked = character;
+    if (!picked) return false;
+    for (int slot = 0; slot < kMaxPlayers; ++slot)
+        if (const CCharacter* const character = GetCharacterInSlot(slot);
+            character && character->m_nUsn != picked->m_nUsn &&
+            character->GetMatchCounterD() == picked->GetMatchCounterD())
+            return false;
+    userNumber = picked->m_nUsn;
     return true;
 }
 

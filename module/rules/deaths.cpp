@@ -73,6 +73,12 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
     if (roundMgr.m_nFirstKillState == 1) roundMgr.m_nFirstKiller = killer;
 }
 
+/// A training without a time has no end that would free him.
+bool IsStuckInTraining(std::uint8_t slot) {
+    const RoomInfo& room = *GetRoomInfo();
+    return room.nGameType == kGameTypeWeaponTraining && room.nWinType != kWinByTime && !GetUserInfoSlot(slot)->bComputer;
+}
+
 }  // namespace
 
 bool HasDecided(CRoundMgr& roundMgr, std::uint8_t killer, bool inNoDeathTime) {
@@ -96,7 +102,7 @@ float GetReviveWait(CCharacter& character) {
 }
 
 void SetRespawnTime(CRoundMgr& roundMgr, std::uint8_t slot, bool respawns) {
-    if (respawns)
+    if (respawns || IsStuckInTraining(slot))
         roundMgr.SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     else
         roundMgr.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);

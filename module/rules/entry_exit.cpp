@@ -58,7 +58,11 @@ void NoteLastSide(CRoundMgr& rounds, std::uint8_t leaver) {
         side = team;
         ++sides;
     }
-    if (!rounds.m_bGameEnded && sides > 0) rounds.m_nGameWinner = sides == 1 ? side : kNoTeam;
+    if (rounds.m_bGameEnded) return;
+    if (sides > 0)
+        rounds.m_nGameWinner = sides == 1 ? side : kNoTeam;
+    else if (rounds.m_nGameWinner == kNoTeam)
+        rounds.m_nGameWinner = own;
 }
 
 /// Neither a mutant nor the human boss.
@@ -106,19 +110,12 @@ void LogPlayingPeople(std::span<const RespawnInfo> records) {
 }
 
 void ReportEmptyMatch(CRoundMgr& rounds) {
-    GameRule* const rule = GetGameRule();
-    if (rule && ReportsPlayers(rounds)) rule->EndGame();  // some modes report their matches themselves
     if (EndDecidedMatch(rounds)) return;
     rounds.m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
     rounds.OnGameEnd();
 }
 
 }  // namespace
-
-bool IsReportedWithMatch(const CRoundMgr& rounds, int slot) {
-    return PlaysInMatch(slot) && rounds.m_RespawnInfo[slot].m_bInUse && ReportsPlayers(rounds) &&
-           IsLastPlayer(rounds, slot);
-}
 
 bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t team, bool observer) {
     RespawnInfo* const record = GetRespawnInfo(slot);
@@ -158,7 +155,6 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
     const bool hasPlace = GetUserCount() == 0 || (record && record->m_bInUse && PlaysInMatch(slot));
     const bool isLast = hasPlace && !isComputer && IsLastPlayer(*this, slot);
     if (record && hasPlace) NoteLastSide(*this, slot);
-    if (isLast) ReportEmptyMatch(*this);  // while he is still there: it is about him
     LeaveRule(leaver, slot);
     if (record) {
         const CCharacter* const character = record->GetCharacter();
@@ -169,7 +165,10 @@ bool CRoundMgr::RemovePlayer(std::uint8_t slot) {
         ForgetStopPoint(m_pBonusLevel, slot);
     }
     LogPlayingPeople(m_RespawnInfo);
-    if (isLast) EndEmptyMatch();
+    if (isLast) {
+        ReportEmptyMatch(*this);
+        EndEmptyMatch();
+    }
     if (g_pSShell->m_bEventHold) DecideCutScene();  // the others may only have waited for him
     if (m_bDecisionVote) CheckDecisionVote();
     // The honours aren't for whoever gets his place.

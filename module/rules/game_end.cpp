@@ -209,10 +209,6 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 }  // namespace
 
-bool ReportsPlayers(const CRoundMgr& rounds) {
-    return HasResults(rounds) && !rounds.m_bGameEnded && !rounds.m_bGameEndAlreadySent && !g_pSShell->m_bAbnormalState;
-}
-
 void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
     if (g_pRoundMgr->m_bHostExitReqSent || g_pSShell->m_bAbnormalState) return;
     if (std::exchange(g_pRoundMgr->m_bGameEndAlreadySent, true)) return;

@@ -70,7 +70,6 @@ void GameRule::ResumeRound() {
         StartBuyTime(rounds, slot);
         rounds.m_RespawnInfo[slot].m_bInRound = true;
     });
-    rounds.PlaceWeaponSpots();
 }
 
 void GameRule::UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) {

@@ -122,8 +122,7 @@ bool CRoundMgr::SendRoundMvpBestDamage(std::uint8_t winner) {
     const Ranking damage =
         Rank(CandidatesOf(winner), [](const CCharacter& character) { return character.m_nLifeDamage; });
     if (const CCharacter* const best = damage.GetSoleLeader()) {
-        const auto shown = static_cast<std::uint8_t>(std::min(damage.m_nBest, 255u));
-        Announce(*this, *best, kMvpDamage, {shown, shown}, "bestGivenDamage");  // clients look for it in either place
+        Announce(*this, *best, kMvpDamage, {static_cast<std::uint8_t>(damage.m_nBest)}, "bestGivenDamage");
         return true;
     }
     SendRoundMvpNothing();

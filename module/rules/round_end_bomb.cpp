@@ -148,7 +148,7 @@ bool CRoundEndEventC4::CheckSurvivors(bool isPlanted) {
     const auto teamsLeft = std::ranges::count_if(living, hasPlayers);
     const bool isCounted = m_pOwner->m_bCountedRound;
     if (teamsLeft == 0) {
-        m_Result.m_nRoundWinner = isCounted && isPlanted ? GetRoomInfo()->nBombTeam : kNoTeam;  // it explodes
+        m_Result.m_nRoundWinner = isCounted && isPlanted ? 0 : kNoTeam;
     } else if (teamsLeft == 1 && isCounted) {
         const auto team = static_cast<std::uint8_t>(std::ranges::find_if(living, hasPlayers) - living.begin());
         if (isPlanted && team != GetRoomInfo()->nBombTeam) return false;  // they still have to defuse it

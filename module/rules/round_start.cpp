@@ -222,9 +222,10 @@ void FurnishLevel(CRoundMgr& rounds) {
 }
 
 void BringIntoRound(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
+    constexpr int kFirstDummySlot = 11;
     character.m_pAchieve->ResetRoundFlags();
     SpawnPlayer(rounds, slot);
-    WeakenDummy(character);
+    if (GetGameType() == kGameTypeTutorial && slot >= kFirstDummySlot) character.SetHealth(1);
 }
 
 void RemoveRoundLeftovers() {
@@ -268,11 +269,6 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
     BookRoundPlay(rounds, slot);
 }
 
-void WeakenDummy(CCharacter& character) {
-    constexpr int kFirstDummySlot = 11;
-    if (GetGameType() == kGameTypeTutorial && character.tCharacterIndex >= kFirstDummySlot) character.SetHealth(1);
-}
-
 void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     const RoomInfo& room = *GetRoomInfo();
@@ -303,7 +299,7 @@ void CRoundMgr::StartRound() {
     RuleHook_StartMatch();
 
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) StartPlayer(*this, slot);
-    if (m_fRoundTimeLeft != announced) SendRoundTime();  // the mode has a time of its own
+    if (m_fRoundTimeLeft != announced && m_fRoundTimeLeft != 0) SendRoundTime();  // the mode has a time of its own
     m_nRoomMaxConnectUser = CountPresentUsers();
     RuleHook_OnAllPlayerRespawned();
     FurnishLevel(*this);

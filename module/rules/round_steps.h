@@ -1,7 +1,6 @@
 // What the steps of the round manager share.
 #pragma once
 
-#include "rules/practice.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 
@@ -37,7 +36,7 @@ inline bool RespawnsAtOnce(const RoomInfo& room) {
 
 /// The dead come back, in these matches and by rules of their own in some more.
 inline bool RespawnsInRound(const RoomInfo& room) {
-    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType) || IsTraining();
+    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType);
 }
 
 /// What the team with the larger handicap needs: one more than the other's.
@@ -56,7 +55,6 @@ std::uint8_t FindSideThatStayed(const CRoundMgr& rounds);
 void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot);
 /// Where a death makes a mutant, nobody dies before the first ones are chosen.
 void ProtectUntilMutantsCome(const CRoundMgr& rounds, CCharacter& character);
-void WeakenDummy(CCharacter& character);  ///< those of the tutorial fall at the first hit, in each of their lives
 
 /// For modes in which everybody comes back on his own: whoever waits respawns when his time is over, and at once when
 /// he has none.
@@ -80,6 +78,7 @@ void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done 
 /// A round begins in place: all that each needs whose players are there already, also one that a rule runs inside the
 /// round manager's. `comeIn` brings them into play, between the tidying up and what the level gives anew.
 void BeginRoundInPlace(CRoundMgr& rounds, const std::function<void()>& comeIn);
+inline constexpr float kLevelWeaponClock = 600;  ///< seconds, whatever time the level has
 int GetLevelWeaponTime(const CRoundMgr& rounds);  ///< seconds until the weapon of a monsters' level goes, 0 for none
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.
@@ -100,10 +99,6 @@ void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until th
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
 /// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
-/// Whether the report that is still due will say what the players have done.
-bool ReportsPlayers(const CRoundMgr& rounds);
-/// Whether the match ends when he leaves, so that its report is about him, too.
-bool IsReportedWithMatch(const CRoundMgr& rounds, int slot);
 
 // At a round's end.
 

@@ -8,6 +8,7 @@
 #include "modes/team/spy.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
+#include "rules/practice.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -96,7 +97,7 @@ void UpdateNano3Mutants(const CRoundMgr& rounds) {
 // Respawns.
 
 bool LeavesWeaponsOnGround(const RoomInfo& room) {
-    return HasTrait(room.nGameType, kLeavesWeapons) || IsLimitedWeaponsByKills(room) || IsTraining();
+    return HasTrait(room.nGameType, kLeavesWeapons) || IsLimitedWeaponsByKills(room);
 }
 
 /// Who was a mutant comes back as one.
@@ -131,7 +132,6 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     const bool wasNano = character.m_bNanoHealthSet;
     const bool returnsAsNano = wasNano && (gameType == kGameTypeNano3 || IsZeda4GameType(gameType));
     RespawnWithDeeds(character, returnsAsNano);
-    WeakenDummy(character);
     ProtectUntilMutantsCome(rounds, character);
     StartBuyTime(rounds, slot);
     record.m_bInRound = true;
@@ -209,7 +209,7 @@ bool IsKeptOutByLoading(const CRoundMgr& rounds, std::uint8_t slot) {
 
 int GetLevelWeaponTime(const CRoundMgr& rounds) {
     if (rounds.m_fSpecialRoundTimer == 0) return 0;
-    const float passed = GetRoomInfo()->fRoundTime - rounds.m_fRoundTimeLeft;
+    const float passed = kLevelWeaponClock - rounds.m_fRoundTimeLeft;
     return std::max(TruncateToInt32(rounds.m_fSpecialRoundTimer - passed), 0);
 }
 

@@ -7,7 +7,6 @@
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
-#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -52,7 +51,6 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     if (!target) return VoteKickStart::NoSuchPlayer;
     const UserInfo& user = *GetUserInfoSlot(requester->tCharacterIndex);
     const std::uint8_t team = GetTeamRecordOfCharacter(target);
-    if (!PlaysInMatch(requester->tCharacterIndex) && !user.bPrivilege) return VoteKickStart::OtherTeam;
     if (!CanEnemiesDecide() && team != GetTeamRecordOfCharacter(requester) && !user.bPrivilege)
         return VoteKickStart::OtherTeam;
 
@@ -61,7 +59,7 @@ VoteKickStart VoteKickPoll::Start(CPlayerObj* requester, const GAMEPROTO_CS_FORC
     m_Voters.clear();
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CPlayerObj* const voter = GetPerson(slot);
-        if (!voter || !PlaysInMatch(slot)) continue;
+        if (!voter) continue;
         const bool asks = voter == requester;
         m_Voters.push_back({.m_sName = voter->GetName(),
                             .m_bSameTeam = GetTeamRecordOfCharacter(voter) == team,

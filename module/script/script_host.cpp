@@ -105,7 +105,7 @@ HSQUIRRELVM GetScriptMachine() { return s_Machine; }
 void InitScriptVM() {
     ReleaseScriptVM();
     CIniReader settings;
-    settings.Load(".\\Setting.ini");
+    settings.Load(".\\Setting.ini", CIniReader::Echo::Off);
     s_Cipher =
         ParseScriptCipher(settings.GetString("GameMgmt", "ScriptKey"), settings.GetString("GameMgmt", "ScriptLetters"));
 

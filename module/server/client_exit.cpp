@@ -54,16 +54,12 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 }
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
-    const std::uint8_t slot = character.tCharacterIndex;
-    if (g_pRoundMgr && IsReportedWithMatch(*g_pRoundMgr, slot))
-        RuleHook_OnClientExitWorldEx(client, slot);
-    else
-        ReportLeavingUser(character);
+    ReportLeavingUser(character);
     TellServerApp(kClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);
     TellPlayerOut(character, reason);
-    if (slot == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
+    if (character.tCharacterIndex == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
 }
 
 void LeaveRound(const CCharacter& character) {

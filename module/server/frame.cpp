@@ -12,8 +12,6 @@
 #include "shell/log.h"
 #include "shell/room_info.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr float kStartRetryTime = 5;  ///< between two attempts to start after the limit
@@ -82,31 +80,33 @@ void CLTServerShell::UpdateOpponentWait(float seconds) {
 
 void CLTServerShell::UpdateStartWait(float seconds) {
     if (!m_StartWait.bActive) return;
-    m_StartWait.fSeconds += std::min(seconds, 1.0f);  // a machine that was held up has let nobody in meanwhile
+    m_StartWait.fSeconds += seconds;
     ExpireThrowGrenadeRecords();
     if (g_pRoundMgr->m_bTutorialEnded) {
         EndWithoutMatch();
         m_StartWait.bActive = false;
     }
 
-    const int people = g_pCharacterMgr->GetPlayerCharacterCount();  // computer players are there before them
+    const int people = g_pCharacterMgr->GetPlayerCharacterCount(), all = g_pCharacterMgr->GetCharacterCount();
+    const bool isResumed = GetRoomExtInfo()->bResumed;
     const float limit = GetStartWaitLimit(*this);
     if (m_StartWait.fSeconds > limit) {
         m_StartWait.fSeconds = limit - kStartRetryTime;
-        if (people == 0 && !m_bStartWithMinimum) {
+        if ((isResumed ? people : all) == 0 && !m_bStartWithMinimum) {
             PrintLogMsg(191);
             EndWithoutMatch();
             m_StartWait.bActive = false;
-        } else if (!m_bStartWithMinimum || g_pCharacterMgr->GetCharacterCount() >= m_nMinimumPlayers) {
+        } else if (!m_bStartWithMinimum || all >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (GetRoomExtInfo()->bResumed && people > 0 && GetCurrentMapKind() != kMapKindRacing) {
+    } else if (isResumed && people > 0 && GetCurrentMapKind() != kMapKindRacing) {
         // A race is only for those who are there at its start.
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",
             limit);
     }
+    // Computer players are there before anybody can come.
     if (GetRoomInfo()->bStartWithAnyPlayer && people > 0 && !g_pRoundMgr->m_bEverybodyReady)
         g_pRoundMgr->SetEverybodyReady(true);
 }

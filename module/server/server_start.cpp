@@ -21,7 +21,7 @@ constexpr LTVector kGravity{0, -1700, 0};
 
 bool IsSet(const char* setting) {
     CIniReader file;
-    return file.Load(".\\Setting.ini") && file.GetInt("GameMgmt", setting) != 0;
+    return file.Load(".\\Setting.ini", CIniReader::Echo::Off) && file.GetInt("GameMgmt", setting) != 0;
 }
 
 bool IsThere(const void* engineInterface, const char* name) {

@@ -4,6 +4,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
+#include "data/gp_bute.h"
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
@@ -37,10 +38,14 @@ constexpr int kVehicleEffect = 93;  // of an item that makes its owner ride
 
 int GetAIKillScore(const CCharacter& character) { return TruncateToInt32(character.m_tScore[kScoreAIKills] * 0.1); }
 
-/// The same as for those who stay.
+/// Against monsters, who leaves early has no limit, but a bonus at another rate.
 int GetFinalEP(const CCharacter& character, int userNumber) {
-    if (IsAIGameType(GetGameType())) return CalcGameEndEP(userNumber, character.m_tScore[kScoreAIKills]);
     const int ep = g_pRoundMgr->m_EPMgr.LogUserEP(userNumber);
+    if (IsAIGameType(GetGameType())) {
+        const GPBute* const money = GetGPBute();
+        const int factor = money ? money->TeamMatch.RoundWin : 0;
+        return TruncateToInt32((ep + TruncateToInt32(GetAIKillScore(character) * 0.0002 * factor)) * 1.75);
+    }
     return IsGhostGameType(GetGameType()) ? TruncateToInt32(ep * kGhostMatchRate) : ep;
 }
 

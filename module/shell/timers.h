@@ -6,7 +6,8 @@
 #include <cstdint>
 #include <vector>
 
-/// Runs from 0 to 1. One that was never started never gets done.
+/// Runs from 0 to 1. One that was never started never gets done; one that would end after the clock has wrapped is done
+/// at once.
 struct TimeController {
     bool m_bDone = false;
     std::uint32_t m_nStart = 0;     ///< clock at the start

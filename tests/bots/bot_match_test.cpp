@@ -209,15 +209,6 @@ TEST_F(BotMatch, TheBestPlayersEarnAllAndTheOthersAShare) {
     EXPECT_EQ(report.m_nEP[0], 100);
     EXPECT_EQ(report.m_nEP[1], 7);
     EXPECT_EQ(report.m_nGP[1], 7);
-
-    GAMEPROTO_SC_HOST_USER_STAT leaver;
-    leaver.m_nEP = 100;
-    leaver.m_nUserNumber = GetUserInfoSlot(0)->nUserNumber;
-    CutBotMatchRewards(leaver, 0.075);
-    EXPECT_EQ(leaver.m_nEP, 100);
-    leaver.m_nUserNumber = GetUserInfoSlot(1)->nUserNumber;
-    CutBotMatchRewards(leaver, 0.075);
-    EXPECT_EQ(leaver.m_nEP, 7) << "who leaves early earns no more than who stays";
 }
 
 struct StyledBot : BotDataContainer {

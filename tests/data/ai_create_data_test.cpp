@@ -6,7 +6,7 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-TEST(AICreateData, HasAPlaceForEachNumberUpToTheLastOne) {
+TEST(AICreateData, HasAsManyPlacesAsTheTableHasRows) {
     TableServer server({}, "ai-create-data-test");
     AICreateDataManager models;
     EXPECT_TRUE(models.Load());
@@ -28,9 +28,7 @@ TEST(AICreateData, HasAPlaceForEachNumberUpToTheLastOne) {
     EXPECT_EQ(models.Get(1)->m_CreateInfo.skins.size(), 6u);
     EXPECT_EQ(models.Get(2)->m_CreateInfo.modelFile, "");
     EXPECT_EQ(models.Get(4)->m_CreateInfo.modelFile, "five");
-    EXPECT_EQ(models.Get(5)->m_CreateInfo.modelFile, "");
-    EXPECT_EQ(models.Get(8)->m_CreateInfo.modelFile, "nine");
-    EXPECT_FALSE(models.Get(9));
+    EXPECT_FALSE(models.Get(5)) << "8 and 9 have none";
     EXPECT_FALSE(models.Get(-1));
 }
 

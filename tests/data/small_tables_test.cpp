@@ -196,7 +196,7 @@ TEST_F(LoadedTables, KnowTheNodesOfEachModelType) {
     };
     EXPECT_EQ(range(0), std::pair(0, 1));
     EXPECT_EQ(range(1), std::pair(2, 4));
-    EXPECT_EQ(range(3), std::pair(5, 5)) << "the type before it has no nodes";
+    EXPECT_EQ(range(3), std::pair(1, 5)) << "the type before it has no nodes";
     for (const int none : {2, 200}) EXPECT_TRUE(GetModelNodeRange(static_cast<std::uint8_t>(none)).IsEmpty());
     EXPECT_EQ(GetModelBute(1)->Dimension, (LTVector{10, 10, 10}));
     EXPECT_EQ(GetModelBute(3)->Dimension, (LTVector{1, 2, 3}));

@@ -229,7 +229,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
              "Door\n    Name Gate\nDoor\n    Name Gate\nTrigger\n    Name Bell\n    TargetObj0 Gate\n"
              "GameStartPoint\n    Name GameStartPoint0\n    Pos 0 -10 0");
     copy.Add("scripts/Script/Exp.nut", "x = = 1");
-    copy.Add("tables/021_ai_models.txt", "99 1 Models\\Unicorn.ltb");
+    copy.Add("tables/021_ai_models.txt", "250 1 Models\\Unicorn.ltb");
     copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
     copy.Add("tables/026_ai_weapons.txt", "1 Horn \"\" 7777");
     fs::remove(copy.folder / "tables/023_ai_strength.txt");
@@ -257,7 +257,7 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "a gun never hits without \"Range\"",
                  "map 200 can't be played without (RevitalizeMap 1)",
                  "there is no item 999, which Anna should have",
-                 "021_ai_models.txt: row 99: there is no model \"Models\\Unicorn.ltb\"",
+                 "021_ai_models.txt: row 250: there is no model \"Models\\Unicorn.ltb\"",
                  "there is no class \"Unicorn\"",
                  "026_ai_weapons.txt: row 1: another row has the same id",
                  "023_ai_strength.txt: nobody reads a column \"helth\"",

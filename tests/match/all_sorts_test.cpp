@@ -171,8 +171,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
     void ExpectDeeds(const GameEndImage& report) {
         std::array<Deeds, kMaxPlayers> told;
         for (int slot = 0; slot < kMaxPlayers; ++slot)
-            told[slot] = {report.m_nKills[slot] - 2 * report.m_nTripleKills[slot], report.m_nDeaths[slot],
-                          report.m_nAssists[slot], report.m_nRoundsWon[slot]};
+            if (report.m_nTeam[slot] != kNoTeam)  // who has left last is also in his own
+                told[slot] = {report.m_nKills[slot] - 2 * report.m_nTripleKills[slot], report.m_nDeaths[slot],
+                              report.m_nAssists[slot], report.m_nRoundsWon[slot]};
         for (const UserStatImage& leaver : leavers) {
             Deeds& deeds = told[slots.at(leaver.m_nUserNumber)];
             deeds.kills += leaver.m_nKills - 2 * leaver.m_nTripleKills;

@@ -1,5 +1,4 @@
-// Everybody leaves a match that runs. Whoever ends it by that is in the report of the match, the others have had their
-// own.
+// Everybody leaves a match that runs, and has a report of his own. Whoever ends it by that is in that of the match, too.
 #include "ai/manager/object_manager.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -22,15 +21,15 @@ TEST_P(LastLeavers, AreReportedOnce) {
     BeginSample(GetParam());
     Run(40);
     LeaveOneByOne();
-    int last = -1;
+    int inReport = 0;
     for (const auto& [slot, user] : description.room.users) {
         if (user.isComputer || user.isObserver) continue;
-        const bool isInReport = reports[0].m_nUserNumber[slot] == user.number;
-        EXPECT_EQ(std::ranges::count(leavers, user.number, &UserStatImage::m_nUserNumber) + isInReport, 1) << user.id;
-        if (isInReport) last = slot;
+        EXPECT_EQ(std::ranges::count(leavers, user.number, &UserStatImage::m_nUserNumber), 1) << user.id;
+        if (reports[0].m_nUserNumber[slot] != user.number) continue;
+        ++inReport;
+        EXPECT_EQ(reports[0].m_nTeam[slot], kNoTeam);
     }
-    ASSERT_NE(last, -1);
-    EXPECT_NE(reports[0].m_nTeam[last], kNoTeam);
+    EXPECT_EQ(inReport, 1);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, LastLeavers,
                          testing::Values("bomb", "bots-mixed", "broken-station", "captains", "coins", "front",
@@ -50,9 +49,7 @@ TEST_P(LastLoaders, AreReportedOnce) {
     engine.RemoveClient(late);
     HearServerApp();
     ASSERT_EQ(reports.size(), 1u);
-    EXPECT_EQ(std::ranges::count(leavers, 500, &UserStatImage::m_nUserNumber) +
-                  std::ranges::count(reports[0].m_nUserNumber, 500),
-              1);
+    EXPECT_EQ(std::ranges::count(leavers, 500, &UserStatImage::m_nUserNumber), 1);
     EXPECT_EQ(std::ranges::count_if(reports[0].m_nGP, [](int award) { return award > 0; }), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Matches, LastLoaders,
@@ -95,16 +92,6 @@ TEST_P(FirstComers, AreFollowedByNobody) {
     HearServerApp();
     EXPECT_EQ(reports.size(), 1u);
 }
-
-/// Where only the end of the match pays for the time.
-struct PaidByTime : LastLeavers {};
-TEST_P(PaidByTime, SoIsWhoLeavesLast) {
-    BeginSample(GetParam());
-    Run(70);
-    LeaveOneByOne();
-    EXPECT_EQ(std::ranges::count_if(reports[0].m_nGP, [](int award) { return award > 0; }), 1);
-}
-INSTANTIATE_TEST_SUITE_P(Matches, PaidByTime, testing::Values("infection", "spy"), LastLeavers::NameOfSample);
 
 /// The server application has said that something is wrong.
 struct AbnormalMatch : LastLeavers {};

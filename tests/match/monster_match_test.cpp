@@ -117,7 +117,7 @@ TEST_F(MonsterMatch, HasTheWeaponForTheBossAlsoForWhoIsDeadWhenHeComes) {
         27, host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i "
                                  "start_point_0..4:i ammo_rate:f special_weapon_time:i special_weapon_chance:f "
                                  "special_weapon:i\n11 0 1 99 9 600 30 0 1 2 3 4 1 0 0 0\n"
-                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 300 30 0 1 2 3 4 1 40 100 7\n",
+                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 600 30 0 1 2 3 4 1 40 100 7\n",
                                  "27"));
     Begin("monsters", 2);
     Run(5);
@@ -751,7 +751,7 @@ TEST_F(CalledMonsters, ComeInEveryWayInEachMatchOfAWorld) {
 TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
     SetTable(22,
              "id:i ai_kind:i health:i speed:f corpse_time:f damage_class_0..5:f\n"
-             "1 1 150 450 2 1 1 1 1 1 1\n4 99 150 450 2\n5 1 -3 450 2\n6 1 2147483647 1e38 1e38\n");
+             "1 1 150 450 2 1 1 1 1 1 1\n4 300 150 450 2\n5 1 -3 450 2\n6 1 2147483647 1e38 1e38\n");
     SetTable(25, GetHeader() + Row("1 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("2 1 0 77 1 2 0 1 -1 -1 2 -1 0") +
                      Row("3 1 0 1 1 2 0 99 -1 -1 2 -1 0") + Row("4 1 0 4 1 2 0 1 -1 -1 2 -1 0") +
                      Row("5 1 0 5 1 2 0 1 -1 -1 2 -1 0") + Row("6 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 88 2 1") +
@@ -769,7 +769,7 @@ TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
     EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
     for (const char* const fault :
          {"control row 2: host table 22 has no row 77", "control row 3: the level has no respawn point 99",
-          "Host table 22, row 4: no monster of AI kind 99 can be made",
+          "Host table 22, row 4: no monster of AI kind 300 can be made",
           "control row 5: host table 22 gives no health in row 5", "control row 6: host table 23 has no row 88",
           "control row 7: host table 29 has no row 88", "control row 8: host table 26 has no row 88"})
         EXPECT_EQ(std::ranges::count_if(log, [=](const std::string& line) { return line.find(fault) != line.npos; }), 1)

@@ -44,11 +44,10 @@ TEST_F(Awards, TieIsBrokenByDamage) {
     Player(1).m_tMatchRecord.m_nDamageDealt = 5;
     Player(2).m_tMatchRecord.m_nDamageDealt = 3;
     Player(8).m_tMatchRecord.m_nDamageDealt = 9;
-    EXPECT_FALSE(g_pRoundMgr->PickTieBreakByCounterD({}, userNumber));
-    CCharacter* const tied[] = {&Player(2), &Player(1)};
+    CCharacter* const tied[] = {&Player(2)};
     EXPECT_TRUE(g_pRoundMgr->PickTieBreakByCounterD(tied, userNumber));
-    EXPECT_EQ(userNumber, 101) << "not somebody else with more damage";
-    Player(2).m_tMatchRecord.m_nDamageDealt = 5;
+    EXPECT_EQ(userNumber, 108) << "the last one with more than they have";
+    Player(1).m_tMatchRecord.m_nDamageDealt = 9;
     EXPECT_FALSE(g_pRoundMgr->PickTieBreakByCounterD(tied, userNumber));
     EXPECT_EQ(userNumber, -1);
 }

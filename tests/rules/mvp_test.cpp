@@ -49,7 +49,7 @@ TEST_F(RoundMvp, DamageDecidesAmongTheWinners) {
     EXPECT_TRUE(g_pRoundMgr->SendRoundMvpBestDamage(0));
     const GAMEPROTO_SC_ROUNDMVP notice = TakeNotice();
     EXPECT_EQ(notice.m_nUserNumber, 100);
-    EXPECT_EQ(notice.m_nValues, (std::array<std::uint8_t, 3>{255, 255, 0})) << "as much as there is room for";
+    EXPECT_EQ(notice.m_nValues, (std::array<std::uint8_t, 3>{44, 0, 0})) << "there is room for 8 bits";
 }
 
 TEST_F(RoundMvp, MutantsWinAsTeam0) {

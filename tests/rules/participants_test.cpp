@@ -196,22 +196,23 @@ TEST_F(Participants, NobodyWinsTheSecondHalfWhileTheEnemiesLoad) {
     EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
 }
 
-TEST_F(Participants, OfATrainingComeBack) {
-    host::Room ordered{.gameType = kGameTypeTutorial, .respawnTime = 3, .users = Users({0})};
+struct Trainees : Participants, testing::WithParamInterface<GameType> {};
+TEST_P(Trainees, ComeBackWhereNoClockEndsTheTraining) {
+    host::Room ordered{.gameType = GetParam(), .respawnTime = 3, .users = Users({0})};
     ordered.users[11] = {.isComputer = true, .character = 1};
     Begin(std::move(ordered));
     CCharacter& dummy = *g_pCharacterMgr->GetCharacter(11);
-    for (int life = 0; life < 2; ++life) {
-        Run(7);  // his respawn protects him for a while
-        ASSERT_TRUE(dummy.m_bAlive);
-        EXPECT_EQ(dummy.m_nHealth, 1);
-        At(0).ShootObject(dummy.m_hObject, 20, 4);
-        EXPECT_FALSE(dummy.m_bAlive);
-    }
+    Run(7);  // his respawn protects him for a while
+    ASSERT_TRUE(dummy.m_bAlive);
+    At(0).ShootObject(dummy.m_hObject, 20, 4);
+    EXPECT_EQ(dummy.m_bAlive, GetParam() != kGameTypeTutorial) << "where one hit is enough";
+    dummy.OnDeath(nullptr, {});
     At(0).Character().OnDeath(nullptr, {});
-    RunUntil([this] { return At(0).IsAlive(); }, 5);
-    EXPECT_TRUE(At(0).IsAlive());
+    Run(6);
+    EXPECT_FALSE(dummy.m_bAlive);
+    EXPECT_EQ(At(0).IsAlive(), GetParam() == kGameTypeWeaponTraining);
 }
+INSTANTIATE_TEST_SUITE_P(Matches, Trainees, testing::Values(kGameTypeTutorial, kGameTypeWeaponTraining));
 
 TEST_F(Participants, OfATrainingDontEndItForEachOther) {
     Begin({.gameType = kGameTypeWeaponTraining, .respawnTime = 3, .users = Users({0, 1})});

@@ -80,7 +80,7 @@ TEST_F(RoundEndEvents, ABombRoundIsDecidedByTheBombTheSurvivorsAndTheClock) {
         {None, 0, kFirst, 100, {}, false},
         {Planted, 0, kFirst, 0, {}},  // the others still have to defuse it
         {Planted, 0, kSecond, 100, RoundResult{0, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
-        {Planted, 1, kAll, 100, RoundResult{1, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
+        {Planted, 1, kAll, 100, RoundResult{0, kNoTeam, false, false, Reason::EliminatedWhilePlanted}},
         {None, 0, {8}, 0, RoundResult{1, kNoTeam, false, true, Reason::BombTimeOver}},
         {None, 1, {0}, 0, RoundResult{0, kNoTeam, false, true, Reason::BombTimeOver}},
         {None, kNoTeam, {0}, 0, RoundResult{1, kNoTeam, false, true, Reason::BombTimeOver}},

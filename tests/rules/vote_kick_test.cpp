@@ -40,9 +40,11 @@ TEST_F(VoteKick, RefusesToStart) {
     EXPECT_EQ(Ask(1, 2), VoteKickStart::PollRuns);
     g_pVoteKickPoll->Finish();
     EXPECT_EQ(Ask(0, 1), VoteKickStart::AlreadyAsked);
-    for (int i = 2; i < 5; ++i) GetUserInfoSlot(i)->bObserver = true;
-    EXPECT_EQ(Ask(2, 0), VoteKickStart::OtherTeam) << "he only watches";
+    for (int i = 2; i < 5; ++i) players[i]->m_nCharacterKind = kCharacterComputer;
     EXPECT_EQ(Ask(1, 0), VoteKickStart::TooFewVoters);
+    players[2]->m_nCharacterKind = kCharacterHuman;
+    GetUserInfoSlot(2)->bObserver = true;
+    EXPECT_EQ(Ask(2, 0), VoteKickStart::Started) << "who watches has a vote like all people";
 }
 
 TEST_F(VoteKick, WithoutATableMoreThanHalfMustAgree) {

@@ -1,3 +1,4 @@
+#include "character/character_mgr.h"
 #include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "shell/room_info.h"
@@ -57,11 +58,13 @@ INSTANTIATE_TEST_SUITE_P(, StartWait,
                                          WaitCase{"ResumedByNobody", 0, {}, true, kGivenUp, 15}),
                          [](const auto& test) { return test.param.name; });
 
-TEST_F(ServerFixture, ALongFrameDoesntEndTheWaitForAMatch) {
+TEST_F(ServerFixture, ComputerPlayersBeginAMatchToWhichNobodyComes) {
     StartMatch();
+    Join("-UserName=bot -Team=0");
+    g_pCharacterMgr->GetCharacter(0)->m_nCharacterKind = kCharacterComputer;
     GetServerShell().m_StartWait = {.bActive = true};
     engine.RunFrame(35);
-    EXPECT_TRUE(GetServerShell().m_StartWait.bActive);
+    EXPECT_TRUE(g_pRoundMgr->m_bEverybodyReady);
 }
 
 /// The next match gets its room a while after its world.

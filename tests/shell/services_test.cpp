@@ -122,14 +122,17 @@ TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
     EXPECT_FLOAT_EQ(timer.m_fValue, 1);
     EXPECT_TRUE(timer.m_bDone);
 
-    // The clock wraps meanwhile.
     timer = {.m_nStart = 0xFFFFFF00, .m_nDuration = 0x200};
     timer.Update(0xFFFFFF80);
-    EXPECT_FLOAT_EQ(timer.m_fValue, 0.25f);
-    timer.Update(0x80);
-    EXPECT_FLOAT_EQ(timer.m_fValue, 0.75f);
-    timer.Update(0x100);
-    EXPECT_TRUE(timer.m_bDone);
+    EXPECT_TRUE(timer.m_bDone) << "its end lies behind the wrap";
+
+    timer = {.m_nStart = 0xFFFFFE00, .m_nDuration = 0x1FF};
+    timer.Update(0xFFFFFF00);
+    EXPECT_NEAR(timer.m_fValue, 0.5f, 0.01f);
+    timer.Update(0);
+    EXPECT_FALSE(timer.m_bDone);
+    timer.Update(1);
+    EXPECT_TRUE(timer.m_bDone) << "not after another round of the clock";
 }
 
 TEST(Log, ValuesOfAnyKindFitAnyPlace) {

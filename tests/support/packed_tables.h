@@ -14,7 +14,7 @@ inline std::filesystem::path PackedTables() {
 
 inline CIniReader ReadSampleSettings() {
     CIniReader settings;
-    settings.Parse(ReadFile(PackedTables() / "Setting.ini"));
+    settings.Parse(ReadFile(PackedTables() / "Setting.ini"), CIniReader::Echo::Off);
     return settings;
 }
 

@@ -148,7 +148,7 @@ int main(int argc, char** argv) {
         fs::create_directories(folder);
         const std::string settingsText = ReadFile(from / "Setting.ini");
         CIniReader settings;
-        settings.Parse(settingsText);
+        settings.Parse(settingsText, CIniReader::Echo::Off);
         const PackKey key = ParsePackKey(settings.GetString("GameMgmt", "TableKey"));
         PackLogTexts(from / "log_texts.txt", to / "rez" / "NationMsz" / "MSG_DEFINE_ServerApp_Log.msz");
         PackScripts(from / "scripts", to,

@@ -99,7 +99,6 @@ public:
 
     void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override {
         m_Infos.FillLeaveReport(report, character);
-        CutBotMatchRewards(report, GetRewardRate());
     }
 
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override {

@@ -36,7 +36,7 @@ void DemolitionOperation::GiveBomb(std::uint8_t player) {
     const WeaponBute* const bomb = GetWeaponBute(m_nBombWeapon);
     if (!user || !bomb || bomb->TargetSlot != kTargetSlotBomb || bomb->WeaponClass != kWeaponClassBomb) return;
     user->anWeapon.back() = m_nBombWeapon;
-    SendBombCarrier(player);
+    SendCarrierNotice(player);
     if (m_OnBombGiven) m_OnBombGiven(player);
 }
 
@@ -71,6 +71,8 @@ bool DemolitionOperation::MayCarryBomb(std::uint8_t player, bool spiesToo) const
 void DemolitionOperation::OnObjectiveEvent(Event event, int userNumber) {
     if (m_OnEvent) m_OnEvent(event, userNumber);
 }
+
+void DemolitionOperation::SendCarrierNotice(std::uint8_t player) { SendBombCarrier(player); }
 
 // ---- All of them
 

@@ -45,6 +45,7 @@ public:
     virtual bool MayCarryBomb(std::uint8_t player, bool spiesToo) const;
     virtual void GiveBomb(std::uint8_t player);
     virtual void OnObjectiveEvent(Event event, int userNumber);
+    virtual void SendCarrierNotice(std::uint8_t player);
 
     std::function<bool(std::uint8_t player, bool spiesToo)> m_MayCarry;  ///< without it nobody may
     std::function<void(std::uint8_t player)> m_OnBombGiven;

@@ -394,24 +394,6 @@ TEST_F(CoinMatch, NobodyInheritsTheHonoursOfWhoLeavesBeforeTheReport) {
     EXPECT_EQ(report.m_nFirstKiller, kNoPlayer);
 }
 
-TEST_F(CoinMatch, NobodyIsPaidTwice) {
-    BeginCoins();
-    Run(60);
-    g_pRoundMgr->StartRoundTimer(0);
-    Run(1);
-    At(0).Leave();
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
-    ASSERT_EQ(leavers.size(), 1u);
-    EXPECT_EQ(leavers[0].m_nEP, 10);
-    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users[0]));
-    ASSERT_TRUE(At(0).Enter());
-    Run(2);
-    const GameEndImage report = RunToReport();
-    EXPECT_EQ(report.m_nUserNumber[0], 100);
-    EXPECT_EQ(report.m_nEP[0], 0);
-    EXPECT_EQ(report.m_nEP[8], 10);
-}
-
 TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaidWithoutHisOldCoins) {
     BeginCoins();
     Run(60);

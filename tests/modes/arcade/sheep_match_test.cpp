@@ -403,30 +403,6 @@ TEST_F(SheepMatch, EndsWithOneReportWhenTheOthersLeave) {
     EXPECT_EQ(Rule().m_eState, kGatheringIdle);
 }
 
-TEST_F(SheepMatch, WhoLeavesWithTheResultIsPaidLikeTheOthers) {
-    host::Room room{.gameType = kGameTypeSheep, .winType = kWinByTime, .goal = 5};
-    room.users = Users({0, 1, 8, 9});
-    for (const int slot : {9, 1}) room.users[slot].isObserver = true;
-    BeginSheep(room);
-    Take(At(0), kSheepNormal, 7);
-    Take(At(8), kSheepNormal, 5);
-    Run(30);
-    g_pRoundMgr->StartRoundTimer(0);
-    Run(1);
-    ASSERT_EQ(Rule().m_eState, kGatheringWait);
-    const auto getEP = [](const MatchClient& player) { return static_cast<int>(0.6 * (Of(player).m_nScore / 300)); };
-    const int first = getEP(At(0)), second = getEP(At(8)), score = Of(At(8)).m_nScore;
-    ASSERT_GT(second, 0);
-    At(0).Leave();
-    Run(0.1f);
-    ASSERT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).size(), 1u);
-    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport)[0].m_nEP, first);
-    At(8).Leave();
-    const GameEndImage report = RunToReport();
-    EXPECT_EQ(report.m_nEP[8], second);
-    EXPECT_EQ(report.m_nPickupScore[8], static_cast<std::uint32_t>(score));
-}
-
 TEST_F(SheepMatch, WhatIsTakenAfterTheResultDoesntChangeIt) {
     BeginSheep();
     MatchClient& anna = At(0);

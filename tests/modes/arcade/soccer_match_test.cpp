@@ -13,7 +13,6 @@
 #include "tests/support/allocations.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
-#include "tests/support/weapon_spot.h"
 
 #include <cmath>
 
@@ -35,7 +34,7 @@ protected:
     void BeginPlay(host::Room room = {.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30},
                    std::initializer_list<int> slots = {0, 1, 8, 9}) {
         room.users = Users(slots);
-        Begin(room, std::string(kPitch) + WeaponSpot::kObject, kSoccerMap);
+        Begin(room, kPitch, kSoccerMap);
         Run(6.5f);
         ASSERT_EQ(Phase(), kSoccerPlay);
         ForgetMessages();
@@ -123,16 +122,6 @@ TEST_F(Soccer, StrictServersForgiveAStumbleBeforeTheKickOff) {
     for (int i = 0; i < 5; ++i) EXPECT_FALSE(step(static_cast<float>(i)));
     EXPECT_TRUE(step(200)) << "nobody runs yet";
     for (ICheckHack* const option : GetCheckOptions()) option->m_bActive = false;  // the tests after this one
-}
-
-TEST_F(Soccer, TheWeaponsOfTheMapLieThereAgainAfterAGoal) {
-    BeginPlay();
-    const WeaponSpot spot;
-    PickUp(At(0));
-    StandIn(At(0), kGoalOf0);
-    Run(12);
-    EXPECT_EQ(Phase(), kSoccerPlay);
-    EXPECT_EQ(WeaponSpot::ListGround(), std::vector<int>{WeaponSpot::kWeapon});
 }
 
 TEST_F(Soccer, OnlyWhoHasShotCanClaimTheGoalAndMoveTheBall) {

@@ -349,20 +349,18 @@ TEST_F(Infections, TheBestOfTenIsNamed) {
     EXPECT_EQ(best[0].m_nUserNumber, 100 + mutant.Slot());
 }
 
-TEST_F(Infections, AreReportedAlsoOfWhoLeavesBeforeTheEnd) {
+TEST_F(Infections, ArentReportedOfWhoLeavesBeforeTheEnd) {
     BeginMatch(10, 2);
     Run(kDecisionWait + 1);
     MatchClient& mutant = Mutant();
     Strike(mutant, Soldier());
     Strike(mutant, Soldier());
     ForgetMessages();
+    const int kills = mutant.Character().m_tScore[kScoreKills];
     mutant.Leave();
     const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
     ASSERT_EQ(reports.size(), 1u);
-    constexpr int kHit = 100, kKill = 200, kPointsOfExperience = 70;  // of the sample, and of the mode
-    EXPECT_EQ(reports[0].m_nKills, 2 * (kHit + kKill) / 100);
-    EXPECT_EQ(reports[0].m_nEP, 2 * (kHit + kKill) / kPointsOfExperience);
-    EXPECT_EQ(reports[0].m_nBasicEP, reports[0].m_nEP);
+    EXPECT_EQ(reports[0].m_nKills, kills) << "the usual ones, not those of his points";
 }
 
 TEST_F(Infections, PayNobodyForHurtingHimself) {

@@ -8,7 +8,6 @@
 #include "modes/arcade/big_head/player.h"
 #include "modes/mode_rules.h"
 #include "protocol/game_end.h"
-#include "protocol/user_stat.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -321,11 +320,6 @@ void GameRule_BigHead::OnRoundEnd(RoundResult& result) {
                     {.m_nPlayer = SlotOf(player), .m_nPoints = CutTo<std::uint16_t>(player->m_Points.m_nCount)});
     }
     SendToClient(Pack(MSG_SC_BIGHEAD_RESULT, notice), {});
-}
-
-void GameRule_BigHead::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* /*character*/) {
-    report.m_nEP = TruncateToInt32(report.m_nEP * double{kExperienceRate});
-    report.m_nBasicEP = TruncateToUInt16(report.m_nBasicEP * double{kExperienceRate});
 }
 
 void GameRule_BigHead::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {

@@ -39,7 +39,6 @@ public:
     void StartMatch() override;
     void Update(float seconds) override;
     void OnRoundEnd(RoundResult& result) override;
-    void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
     void LogInClient(HCLIENT client, std::uint8_t player) override;
     void LogOutClient(HCLIENT client, std::uint8_t player) override;

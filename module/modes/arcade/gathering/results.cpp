@@ -130,13 +130,10 @@ void GatheringRule::SendReport() const {
     SendGameEndToServerApp(*report);
 }
 
-/// Who leaves before the report goes out is paid like those who stay.
 void GatheringRule::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
     const int slot = character ? character->tCharacterIndex : kNoPlayer;
     const std::optional<Gathered> gathered = GetGathered(slot);
     if (!gathered) return;
-    report.m_nEP = GetFinalEP(slot);
-    report.m_nBasicEP = static_cast<std::uint16_t>(report.m_nEP);
     report.m_nPickupScore = static_cast<std::uint32_t>(m_anScore[static_cast<std::size_t>(slot)]);
     report.m_nPickedUp = static_cast<std::uint16_t>(gathered->m_nPickedUp);
     report.m_nStolen = static_cast<std::uint16_t>(gathered->m_nStolen);

@@ -4,7 +4,6 @@
 #include "character/character_mgr.h"
 #include "modes/nano/vazu6/rule.h"
 #include "modes/nano/vazu6/steps.h"
-#include "protocol/user_stat.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/rewards.h"
@@ -25,23 +24,7 @@ std::int16_t GetPlayTimeReward(const UserInfo& user) {
     return reward;
 }
 
-/// Also in the report of the match, for those who stay until then.
-void FillScore(GAMEPROTO_SC_HOST_USER_STAT& report, const Nano::PlayerScore_Vazu6& score) {
-    const int points = std::max(score.m_nPoints, 0), people = g_pCharacterMgr->GetPlayerCharacterCount();
-    report.m_nKills = static_cast<std::uint16_t>(points / 100);
-    report.m_nDeaths = static_cast<std::uint16_t>(score.m_nDeaths);
-    report.m_nDamageGiven = static_cast<std::uint16_t>(score.m_nDamage);
-    report.m_nEP = GetExperienceOfPoints(points, people) + score.m_nRewardA;
-    report.m_nBasicEP =
-        static_cast<std::uint16_t>(GetExperienceOfPoints(score.m_nCollected, people) + score.m_nRewardB);
-}
-
 }  // namespace
-
-/// He is paid for his time when he comes back, and stays until the end.
-void GameRule_Vazu6::OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) {
-    if (const Controller controller = FindController(character)) FillScore(report, controller->GetScore());
-}
 
 void GameRule_Vazu6::EndGame() {
     if (m_nState == Vazu6State::Idle) return;
@@ -75,13 +58,13 @@ void GameRule_Vazu6::FillReportOf(std::uint8_t player, GameEndImage& report) con
     if (!user->bComputer) report.m_nGP[player] = GetPlayTimeReward(*user);
 
     const Nano::PlayerScore_Vazu6& score = controller->GetScore();
-    report.m_nTotalPoints[player] = static_cast<std::uint32_t>(std::max(score.m_nPoints, 0));
-    GAMEPROTO_SC_HOST_USER_STAT own;
-    FillScore(own, score);
-    report.m_nKills[player] = own.m_nKills;
-    report.m_nDeaths[player] = own.m_nDeaths;
-    report.m_nDamageGiven[player] = own.m_nDamageGiven;
-    report.m_nEP[player] = static_cast<std::int16_t>(own.m_nEP);
-    report.m_nBasicEP[player] = static_cast<std::int16_t>(own.m_nBasicEP);
+    const int points = std::max(score.m_nPoints, 0), people = g_pCharacterMgr->GetPlayerCharacterCount();
+    report.m_nTotalPoints[player] = static_cast<std::uint32_t>(points);
+    report.m_nKills[player] = static_cast<std::uint16_t>(points / 100);
+    report.m_nDeaths[player] = static_cast<std::uint16_t>(score.m_nDeaths);
+    report.m_nDamageGiven[player] = static_cast<std::uint16_t>(score.m_nDamage);
+    report.m_nEP[player] = static_cast<std::int16_t>(GetExperienceOfPoints(points, people) + score.m_nRewardA);
+    report.m_nBasicEP[player] =
+        static_cast<std::int16_t>(GetExperienceOfPoints(score.m_nCollected, people) + score.m_nRewardB);
     WriteMatchLog(FormatString("[RESULT EP] EP : %d, FameEP : %d", report.m_nEP[player], report.m_nBasicEP[player]));
 }

@@ -76,7 +76,7 @@ void GameRule_Vazu6::ChooseRoundMvp() {
         if (!leader) continue;
 
         GAMEPROTO_SC_ROUNDMVP notice{.m_nKind = measure.kind, .m_nUserNumber = leader->GetOwner()->m_nUsn};
-        notice.m_nValues[measure.kind - kMvpKills] = static_cast<std::uint8_t>(std::min(best, 255));
+        notice.m_nValues[measure.kind - kMvpKills] = static_cast<std::uint8_t>(best);
         SendToClient(Pack(MSG_SC_ROUNDMVP, notice), {});
         const int players = GetRegisteredCount();
         Nano::PlayerScore_Vazu6& score = leader->GetScore();

@@ -84,7 +84,6 @@ public:
     // Bodies: game_end.cpp
 
     void EndGame() override;
-    void OnClientExitWorld(GAMEPROTO_SC_HOST_USER_STAT& report, CCharacter* character) override;
 
 private:
     // rule.cpp

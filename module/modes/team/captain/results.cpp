@@ -170,11 +170,10 @@ bool GameRule_CaptainMatch::PickRoundMVP(const RoundResult& result) const {
     });
     if (isTied) return false;
 
-    const auto shown = static_cast<std::uint8_t>(std::min(best, 255));
-    SendToClient(
-        Pack(MSG_SC_ROUNDMVP,
-             GAMEPROTO_SC_ROUNDMVP{.m_nKind = kMvpBattlePoints, .m_nValues = {shown}, .m_nUserNumber = bestUser}),
-        {});
+    SendToClient(Pack(MSG_SC_ROUNDMVP, GAMEPROTO_SC_ROUNDMVP{.m_nKind = kMvpBattlePoints,
+                                                             .m_nValues = {static_cast<std::uint8_t>(best)},
+                                                             .m_nUserNumber = bestUser}),
+                 {});
     g_pRoundMgr->m_EPMgr.ApplyRoundMVP(bestUser);
     PrintLog(PrintLevel::Information, "USE_ROUND_MVP : Usn %d, GAMEPROTO_SC_ROUNDMVP : BestBattlePointPlayer",
              bestUser);
