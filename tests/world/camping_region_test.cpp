@@ -131,8 +131,7 @@ TEST_F(CampingRegions, AreForOneTeamAlsoWhereEverybodyIsOne) {
     g_pRoundMgr->m_fRoundTimeLeft = kStart;
     Record().OnRespawn();
     const CCharacter& other = AddTracked(5, 5);
-    for (const HOBJECT object : {other.m_hObject, m_pCamper->m_hObject})
-        g_pServer->SetPosition(object, {0, 5000, 0});
+    for (const HOBJECT object : {other.m_hObject, m_pCamper->m_hObject}) g_pServer->SetPosition(object, {0, 5000, 0});
     Pass(20.4f);
     EXPECT_TRUE(Record().m_bWarning);
     EXPECT_FALSE(other.m_pCampingTracker->m_bWarning);
