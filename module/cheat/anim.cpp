@@ -168,10 +168,12 @@ void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) 
     if (weapon && weapon->WeaponClass < kReloadClasses)
         ban = std::max<double>(Stretch(milliseconds, weapon->ReloadAnimRatio), GetShortestReload(*weapon));
     StartBan(info, ban, kAfterReload);
-    if (info.m_nBanStart - info.m_nValidStart >= info.m_nValidTime) info.m_nReloadBegin = info.m_nBanStart;
+    const std::uint16_t handle = GetHandleInHand(*player);
+    const bool goesOn = info.m_nBanStart - info.m_nValidStart < info.m_nValidTime;
+    if (!goesOn || info.m_nReloadWeapon != handle) info.m_nReloadBegin = info.m_nBanStart;
     info.m_nValidTime = info.m_nBanTime;
     info.m_nValidStart = info.m_nBanStart;
-    info.m_nReloadWeapon = GetHandleInHand(*player);
+    info.m_nReloadWeapon = handle;
 }
 
 void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, float bonus) {

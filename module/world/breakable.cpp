@@ -225,15 +225,13 @@ void Breakable::ForgetEvents() {
     m_BombRespawn = {.m_bArmed = m_BombRespawn.m_bArmed};
 }
 
-/// At each round start. What has been moved away or has fallen stays there, but drop objects are for the next try, and
-/// a wall and its rubble change places.
+/// At each round start. What has been moved away, hidden or has fallen stays so, but drop objects are for the next try.
 void Breakable::Reset() {
     if (!m_bActive && !m_bNoDeath && m_nDropIndex != -1) g_pServer->SetPosition(m_hObject, m_vHomePosition);
     m_nStageDamage = m_nTotalDamage = 0;
     m_bActive = true;
     m_nState = m_bReplacement ? kWaiting : kWhole;
     SetSolid(!m_bReplacement);
-    if (m_bReplacement || GetReplacement()) SetVisible(!m_bReplacement);
     ParkForRole();
     SendState();
     g_pNavMeshManager->ClosePolygonGroup(m_nPolygonGroup, 0);

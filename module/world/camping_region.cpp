@@ -45,15 +45,16 @@ private:
     }
     void OnInitialUpdate() override { g_pServer->SetNextUpdate(m_hObject, kUpdateInterval); }
     void OnUpdate() override {
-        if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag() && LooksAfterTeam()) CheckTeam();
+        if (g_pRoundMgr && g_pRoundMgr->GetRoundInProgressFlag()) CheckTeam();
         g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
     }
 
+    /// Other regions of the team look after the same records: who is in one of them only is never there for long.
     void CheckTeam() const {
         for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
             if (!character || !character->m_bAlive || !character->m_pCampingTracker || !IsFor(*character)) continue;
             Damage_CampingRecord& record = *character->m_pCampingTracker;
-            record.SetInside(IsInAnyOfTeam(character->GetPosition()));
+            record.SetInside(HorizontalDistanceSqr(GetPosition(), character->GetPosition()) <= m_fRadius * m_fRadius);
             if (const int damage = record.Update(); damage > 0)
                 DamageStruct{.m_fDamageAmount = static_cast<float>(damage), .m_eDamageType = kDamageSuicide}.Send(
                     {}, character->m_hObject);
@@ -62,25 +63,6 @@ private:
 
     bool IsFor(const CCharacter& character) const {
         return g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(character.tCharacterIndex) == m_nTeam;
-    }
-
-    /// The first region of the same team that fits, or null.
-    template <class Question>
-    const Damage_CampingRegion* FindOfTeam(Question fits) const {
-        for (const HOBJECT handle : Damage_CampingRegionManager::GetInstance().m_Regions) {
-            const auto* const region = FindObject<Damage_CampingRegion>(handle);
-            if (region && region->m_nTeam == m_nTeam && fits(*region)) return region;
-        }
-        return nullptr;
-    }
-    /// A team may have several regions: one of them looks after it.
-    bool LooksAfterTeam() const {
-        return FindOfTeam([](const Damage_CampingRegion&) { return true; }) == this;
-    }
-    bool IsInAnyOfTeam(const LTVector& point) const {
-        return FindOfTeam([&](const Damage_CampingRegion& region) {
-            return HorizontalDistanceSqr(region.GetPosition(), point) <= region.m_fRadius * region.m_fRadius;
-        });
     }
 
     float m_fRadius = 0;

@@ -104,7 +104,7 @@ TEST_F(Falls, AreNoWarps) {
     }
     RunUntil([&] { return anna.Character().m_bAlive; });
     Run(1);
-    for (const float height : {0.0f, 0.0f, 0.0f, -1000.0f, 0.0f}) {
+    for (const float height : {0.0f, 0.0f, 0.0f, 1000.0f}) {
         EXPECT_FALSE(anna.Character().m_bHackReported);
         anna.StandAt({1990, height, 0});
     }

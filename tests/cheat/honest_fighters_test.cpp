@@ -112,6 +112,15 @@ TEST_F(HonestFighters, EndTheBurstInWhichTheyReload) {
     Run(0.3f);
     Reload(2500);
     EXPECT_FALSE(HurtsInBurst(2)) << "no reload makes up for the one before";
+
+    Run(0.5f);
+    At(0).TakeWeapon(kTargetSlotSecondary);
+    Run(0.2f);
+    const std::uint16_t pistol = At(0).WeaponIn(kTargetSlotSecondary);
+    const_cast<WeaponBute*>(GetWeaponBute(pistol))->GunAttributes[kRightClickFlags] = WeaponFlag::ThreeRepeatFireMode;
+    EXPECT_TRUE(Hurts({.m_nWeaponId = pistol, .m_nBurstCount = 3}));
+    Reload(1000);
+    EXPECT_TRUE(Hurts({.m_nWeaponId = pistol, .m_nBurstCount = 2})) << "the rifle's reload doesn't count";
 }
 
 TEST_F(HonestFighters, LoseNoRoundsWhenTheyBreakOffAReloadInABurst) {

@@ -140,7 +140,7 @@ Breakable
     EXPECT_EQ(areVisible(), isBroken);
     g_pRoundMgr->NotifyRegisteredObjectsRoundStart();
     EXPECT_EQ(areSolid(), stands);
-    EXPECT_EQ(areVisible(), stands);
+    EXPECT_EQ(areVisible(), isBroken) << "the clients go by its state";
 
     Send(wall, kObjectMessageDestroyed);  // an event does it
     EXPECT_EQ(areSolid(), std::pair(false, false));

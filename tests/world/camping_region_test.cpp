@@ -5,12 +5,13 @@
 
 namespace {
 
-/// Of two regions of a team. The round's clock stands still but for Pass.
+/// One region for each team. The round's clock stands still but for Pass.
 class CampingRegions : public LevelFixture {
 protected:
     static constexpr float kStart = 300;
 
-    void SetUp() override {
+    void SetUp() override { Begin("TEAM_INDEX_BLACK_LIST"); }
+    void Begin(const std::string& teamOfTower) {
         StartLevel(R"(
 Damage_CampingRegion
     Name  Home
@@ -20,8 +21,7 @@ Damage_CampingRegion
     Name  Tower
     Pos   9000 0 0
     Dims  100 50 300
-    Team  TEAM_INDEX_GLOBAL_RISK
-)");
+    Team  )" + teamOfTower);
         m_pCamper = &AddTracked(8, 1);
         RunFrames(2);  // clients have to know him before he can be hurt
     }
@@ -131,11 +131,19 @@ TEST_F(CampingRegions, AreForOneTeamAlsoWhereEverybodyIsOne) {
     g_pRoundMgr->m_fRoundTimeLeft = kStart;
     Record().OnRespawn();
     const CCharacter& other = AddTracked(5, 5);
-    for (const HOBJECT object : {other.m_hObject, m_pCamper->m_hObject})
-        g_pServer->SetPosition(object, {9000, 5000, 0});
+    for (const HOBJECT object : {other.m_hObject, m_pCamper->m_hObject}) g_pServer->SetPosition(object, {0, 5000, 0});
     Pass(20.4f);
     EXPECT_TRUE(Record().m_bWarning);
     EXPECT_FALSE(other.m_pCampingTracker->m_bWarning);
+}
+
+TEST_F(CampingRegions, OfOneTeamDisturbEachOther) {
+    Begin("TEAM_INDEX_GLOBAL_RISK");
+    g_pRoundMgr->m_fRoundTimeLeft = kStart;
+    Record().OnRespawn();
+    MoveTo(0);
+    Pass(30);
+    EXPECT_EQ(CountWarnings(true), 0u) << "he is always outside one of them";
 }
 
 TEST_F(CampingRegions, CountAsLongAsTheyExist) {

@@ -19,6 +19,7 @@
 #include "world/start_point.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -127,6 +128,7 @@ void AIDropBoxHandler::SpawnBoxGroup(BoxGroup& group) {
         GameStartPoint* const place = GetSpot(spot.object);
         if (!place || (group.specials.empty() && place->IsBoxOccupied())) continue;
         place->SetBoxOccupied(true);
+        std::erase(m_TakenSpots, spot.object);
         PlaceBox(group, spot);
         --group.count;
     }
@@ -187,20 +189,25 @@ void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player) {
     SendDestroyBox(box.mapped(), player, true);
 }
 
+/// Their spots stay taken: only special weapons and air strikes come there again.
 void AIDropBoxHandler::RemoveSpecialBoxes() {
     std::vector<std::uint32_t> ids;
-    for (const auto& [id, box] : m_Boxes)
-        if (box.specialId != 0 || box.kind == kBoxAirStrike) ids.push_back(id);
+    for (const auto& [id, box] : m_Boxes) {
+        if (box.specialId == 0 && box.kind != kBoxAirStrike) continue;
+        ids.push_back(id);
+        m_TakenSpots.push_back(box.spot);
+    }
     for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer);
 }
 
 void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
     const bool isInUse = std::ranges::any_of(m_Boxes, [=](const auto& entry) { return entry.second.spot == spot; });
-    if (isInUse) return;
+    if (isInUse || std::ranges::count(m_TakenSpots, spot)) return;
     if (GameStartPoint* const place = GetSpot(spot)) place->SetBoxOccupied(false);
 }
 
 void AIDropBoxHandler::RemoveAllBoxes() {
+    for (const HOBJECT spot : std::exchange(m_TakenSpots, {})) FreeSpot(spot);
     while (!m_Boxes.empty()) RemoveBox(m_Boxes.begin()->first, kNoPlayer);
 }
 

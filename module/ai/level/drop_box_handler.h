@@ -99,7 +99,9 @@ private:
     template <class Test>
     void SpawnGroups(Test isDue);
     void PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spot);
-    void FreeSpot(HOBJECT spot) const;  ///< unless another box stands there
+    void FreeSpot(HOBJECT spot) const;  ///< unless another box stands there, or it stays taken
+
+    std::vector<HOBJECT> m_TakenSpots;  ///< by boxes that are gone
 };
 
 AIDropBoxHandler* GetDropBoxHandler();  ///< null where the map has none

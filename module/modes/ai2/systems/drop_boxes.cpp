@@ -156,11 +156,12 @@ void CAI2DropBoxHandler::RemoveOldBoxes() {
     std::erase_if(m_Shares, [this](const auto& entry) { return !m_Boxes.contains(entry.first); });
 }
 
-/// The markers of those that stay are free for the next ones, too.
+/// All their markers are free for the next ones, also of those that stay.
 void CAI2DropBoxHandler::RemoveSpecialBoxes() {
-    for (const auto& [id, box] : m_Boxes)
-        if (auto* const marker = FindObject<GameStartPoint>(box.spot)) marker->SetBoxOccupied(false);
+    const auto boxes = m_Boxes;
     AIDropBoxHandler::RemoveSpecialBoxes();
+    for (const auto& [id, box] : boxes)
+        if (auto* const marker = FindObject<GameStartPoint>(box.spot)) marker->SetBoxOccupied(false);
 }
 
 }  // namespace
