@@ -25,6 +25,7 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
+#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
@@ -197,10 +198,15 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
-/// On another server. Otherwise the next one begins there: some modes need what they make at a round's start.
-bool GoesOnInRound(const RoomExtInfo& match) {
-    return match.bResumed && match.bRoundInProgress && !HasTrait(GetGameType(), kBeginsRoundAnew) && !IsSoccerMap();
+/// What it is played with comes at a round's start: monsters and the ball, but also cards, rockets and grenades.
+bool NeedsRoundStart() {
+    const int gameType = GetGameType();
+    return HasTrait(gameType, kBeginsRoundAnew) || IsWaveGameType(gameType) ||
+           IsOneOf(GetCurrentMapKind(), kMapKindSoccer, kMapKindRocketAndKnife, kMapKindGrenadeAndKnife);
 }
+
+/// On another server. Otherwise the next one begins there.
+bool GoesOnInRound(const RoomExtInfo& match) { return match.bResumed && match.bRoundInProgress && !NeedsRoundStart(); }
 
 void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
     const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
@@ -278,7 +284,10 @@ void CRoundMgr::StartRound() {
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
-    if (goesOn) ResumeRound();
+    if (goesOn) {
+        ResumeRound();
+        InitNoDeathTime();
+    }
     match.bResumed = false;
     if (goesOn) return;
 

@@ -167,7 +167,8 @@ void UpdateRespawnOf(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
         LimitLivesOf(record);
         CountReviveTime(rounds, slot, seconds);
     }
-    if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !FindResumeRecord(slot))
+    const bool isResumed = rounds.m_bResumedRound && FindResumeRecord(slot);  // he has a time of his own
+    if (RespawnsAtOnce(*GetRoomInfo()) && record.WaitsForRespawn() && !record.m_bInRound && !isResumed)
         SpawnPlayer(rounds, slot);
 }
 
