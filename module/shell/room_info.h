@@ -263,11 +263,11 @@ struct ResumeRecord {
     std::array<std::int32_t, 7> anScore{};  ///< entries 0, 1, 2, 4, 5, 7 and 6 of the character's score, in this order
     bool bDead = false;                     ///< or takes no part: doesn't come back alive
     bool bPresent = false;
-    float fRespawnTime = 0;                ///< seconds
-    float fBuyTime = 0;                    ///< seconds that are left
-    std::uint8_t nWeaponSlot = 0;          ///< in hand
-    std::array<ResumedWeapon, 8> tWeapon;  ///< slot 6: the bomb
-    std::array<std::uint32_t, 2> anExtra{};
+    float fRespawnTime = 0;                  ///< seconds
+    float fBuyTime = 0;                      ///< seconds that are left
+    std::uint8_t nWeaponSlot = 0;            ///< in hand
+    std::array<ResumedWeapon, 8> tWeapon;    ///< slot 6: the bomb
+    std::array<std::uint32_t, 2> anExtra{};  ///< nobody here fills or reads it
     LTVector position;
     LTRotation rotation;
     std::int32_t nEP = 0, nGP = 0, nBaseEP = 0, nBaseGP = 0;
