@@ -8,19 +8,25 @@
 namespace {
 
 struct MovedMatch : MatchPlayer {
-    void Move(const std::string& name) {
+    /// Answers how it stood.
+    std::array<ResumedTeam, kMaxPlayers> Move(const std::string& name) {
         Describe(name);
         StartServer(0);
         OrderDescribed();
         Run(25);
         GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
-        ASSERT_TRUE(state.m_Match.bRoundInProgress);
+        EXPECT_TRUE(state.m_Match.bRoundInProgress);
         match->End();
         engine.EndWorld();
         ForgetMessages();
         story.clear();
         OrderDescribed();
         Resume(state);
+        return state.m_Match.tTeam;
+    }
+    int CountTold(std::string_view part) const {
+        return static_cast<int>(
+            std::ranges::count_if(story, [=](const std::string& line) { return line.find(part) != line.npos; }));
     }
 };
 
@@ -31,10 +37,14 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
                                                            {"no-death-time", " knocks out "}};
     for (const auto& [name, deed] : kWanted) {
         SCOPED_TRACE(name);
-        Move(name);
+        const auto before = Move(name);
         EXPECT_TRUE(RunToEnd(400));
         EXPECT_TRUE(match->WentWell());
         EXPECT_TRUE(WasTold(deed)) << testing::PrintToString(story);
+        const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+        EXPECT_GT(before[0].nRoundWins + before[1].nRoundWins, 0);
+        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),
+                  before[0].nRoundWins + before[1].nRoundWins + CountTold(" with the "));
         match->End();
         engine.EndWorld();
     }
