@@ -1,6 +1,7 @@
 // Matches of the sample go on on another server, and still have there what their mode brings.
 #include "character/character_mgr.h"
 #include "protocol/presence.h"
+#include "protocol/weapon_master.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
@@ -48,6 +49,22 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
         match->End();
         engine.EndWorld();
     }
+}
+
+TEST_F(MovedMatch, OfWeaponMastersHasNoSecondOpening) {
+    Move("weapon-master");
+    int told = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        engine.RunFrame(kFrame);
+        for (const auto& player : match->Ground().players)
+            for (const auto& opening :
+                 Heard<GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO>(player->Client(), MSG_SC_WEAPONMASTER_LOGIN_INFO)) {
+                EXPECT_EQ(opening.m_nStep, -1);
+                ++told;
+            }
+        match->Update(kFrame);
+    }
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(MovedMatch, LetsInWhoLoadsForLong) {
