@@ -7,9 +7,6 @@
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
-#include <algorithm>
-#include <utility>
-
 void BotPlayInfos::CountDeath(std::uint8_t victim, std::uint8_t killer) {
     const CCharacter* const dead = g_pCharacterMgr->GetCharacter(victim);
     const CCharacter* const winner = g_pCharacterMgr->GetCharacter(killer);

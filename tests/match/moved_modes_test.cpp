@@ -1,6 +1,7 @@
 // Matches of the sample go on on another server, and still have there what their mode brings.
 #include "character/character_mgr.h"
 #include "protocol/presence.h"
+#include "protocol/weapon_master.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "tests/match/match_player.h"
@@ -8,19 +9,25 @@
 namespace {
 
 struct MovedMatch : MatchPlayer {
-    void Move(const std::string& name) {
+    /// Answers how it stood.
+    std::array<ResumedTeam, kMaxPlayers> Move(const std::string& name) {
         Describe(name);
         StartServer(0);
         OrderDescribed();
         Run(25);
         GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
-        ASSERT_TRUE(state.m_Match.bRoundInProgress);
+        EXPECT_TRUE(state.m_Match.bRoundInProgress);
         match->End();
         engine.EndWorld();
         ForgetMessages();
         story.clear();
         OrderDescribed();
         Resume(state);
+        return state.m_Match.tTeam;
+    }
+    int CountTold(std::string_view part) const {
+        return static_cast<int>(
+            std::ranges::count_if(story, [=](const std::string& line) { return line.find(part) != line.npos; }));
     }
 };
 
@@ -31,13 +38,33 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
                                                            {"no-death-time", " knocks out "}};
     for (const auto& [name, deed] : kWanted) {
         SCOPED_TRACE(name);
-        Move(name);
+        const auto before = Move(name);
         EXPECT_TRUE(RunToEnd(400));
         EXPECT_TRUE(match->WentWell());
         EXPECT_TRUE(WasTold(deed)) << testing::PrintToString(story);
+        const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
+        EXPECT_GT(before[0].nRoundWins + before[1].nRoundWins, 0);
+        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),
+                  before[0].nRoundWins + before[1].nRoundWins + CountTold(" with the "));
         match->End();
         engine.EndWorld();
     }
+}
+
+TEST_F(MovedMatch, OfWeaponMastersHasNoSecondOpening) {
+    Move("weapon-master");
+    int told = 0;
+    for (int frame = 0; frame < 300; ++frame) {
+        engine.RunFrame(kFrame);
+        for (const auto& player : match->Ground().players)
+            for (const auto& opening :
+                 Heard<GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO>(player->Client(), MSG_SC_WEAPONMASTER_LOGIN_INFO)) {
+                EXPECT_EQ(opening.m_nStep, -1);
+                ++told;
+            }
+        match->Update(kFrame);
+    }
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(MovedMatch, LetsInWhoLoadsForLong) {

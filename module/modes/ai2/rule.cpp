@@ -21,8 +21,6 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
-#include <algorithm>
-
 AI2Match::AI2Match() = default;
 AI2Match::AI2Match(AI2Match&&) noexcept = default;
 AI2Match& AI2Match::operator=(AI2Match&&) noexcept = default;

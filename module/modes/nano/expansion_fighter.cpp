@@ -138,7 +138,8 @@ bool ExpansionFighter::DivertHitOnSoldier(AppliedHit& applied) {
         TakeMutantGrenade(applied, *attacker);
         return true;
     }
-    if (!m_bInfected) return false;
+    const bool isFall = attacker == &m_Self && applied.m_Hit.m_eDamageType != kDamageExplosion;
+    if (!m_bInfected || isFall) return false;
     WearDownParasite(applied, *attacker);
     return true;
 }

@@ -259,10 +259,12 @@ TEST_F(Expansion, ASoldierFreesHimselfWithHisOwnGrenade) {
     MatchClient &mutant = *mutants[0], &victim = *soldiers[0];
     ThrowParasite(mutant);
     victim.SufferExplosion(victim.Middle(), kParasite, mutant.Slot());
-    ASSERT_TRUE(IsParasiteInfected(&victim.Character()));
+    victim.Character().OnFallDamage(99);
+    EXPECT_TRUE(IsParasiteInfected(&victim.Character())) << "it survives his fall";
+    EXPECT_EQ(victim.Character().m_nHealth, 1);
     DamageStruct{.m_fDamageAmount = 60, .m_eDamageType = kDamageExplosion}.Send(victim.Object(), victim.Object());
     EXPECT_FALSE(IsParasiteInfected(&victim.Character()));
-    EXPECT_EQ(victim.Character().m_nHealth, 100);
+    EXPECT_EQ(victim.Character().m_nHealth, 1);
 }
 
 TEST_F(Expansion, AParasiteWithoutItsThrowerRaisesNoStage) {

@@ -14,7 +14,6 @@
 #include "shell/senders.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 

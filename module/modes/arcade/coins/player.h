@@ -39,6 +39,7 @@ public:
     int CountGathered() const { return m_anCoins[kCoinsGathered] + m_anCoins[kGoldGathered]; }
     int CountStolen() const { return m_anCoins[kCoinsStolen] + m_anCoins[kGoldStolen]; }
     void ReleaseFollowers(bool banked);  ///< all his coins
+
 private:
     std::vector<HOBJECT> GetChain() const;
     bool HasGold() const { return FindCarriedKind(kCoinGold); }

@@ -188,7 +188,8 @@ void GameRule_WeaponMaster::LogOutClient(HCLIENT, std::uint8_t slot) {
 
 void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {
     GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO notice{.m_bToOne = static_cast<bool>(client), .m_nStep = -1};
-    if (!m_bCountFinished) {
+    const bool wasCountedElsewhere = GetRoomExtInfo()->bResumed || g_pRoundMgr->m_bResumedRound;
+    if (!m_bCountFinished && !wasCountedElsewhere) {
         notice.m_nStep = m_nStepsSent;
         if (!m_Ranking.empty()) notice.m_nLeader = static_cast<std::int8_t>(m_Ranking.front().m_nPlayer);
     }

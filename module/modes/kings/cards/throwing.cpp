@@ -244,7 +244,7 @@ void CMissionCard_ThrowBomb::OnClientLogOut(HCLIENT client, std::uint8_t player)
     float distance = std::numeric_limits<float>::max();
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {
         const float other = VectorDistanceSqr(follower->GetPosition(), place);
-        if (follower == leaver || !follower->IsAlive() || !(other < distance)) continue;
+        if (follower == leaver || !(other < distance)) continue;
         nearest = follower;
         distance = other;
     }

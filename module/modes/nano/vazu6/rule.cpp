@@ -17,7 +17,6 @@
 #include "shell/senders.h"
 #include "shell/utils.h"
 
-#include <algorithm>
 #include <ctime>
 #include <fstream>
 

@@ -24,8 +24,6 @@
 #include "shell/senders.h"
 #include "world/bomb_sites.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr float kUsualRoundTime = 25, kUsualBombTime = 40;  // seconds

@@ -16,8 +16,6 @@
 #include "shell/utils.h"
 #include "world/bomb_sites.h"
 
-#include <algorithm>
-
 template <>
 GameRule& RuleObject<Spy::GameRule_Spy>() {
     return Spy::GameRule_Spy::GetInstance();
