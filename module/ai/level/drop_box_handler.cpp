@@ -19,6 +19,7 @@
 #include "world/start_point.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -178,20 +179,24 @@ std::uint32_t AIDropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_t 
     return kind;
 }
 
-void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player) {
+void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player, bool freesSpot) {
     const auto box = m_Boxes.extract(boxId);
     if (!box) return;
     // What nobody has taken is gone with its box.
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleasedWithKey(static_cast<int>(boxId));
-    FreeSpot(box.mapped().spot);
+    if (freesSpot)
+        FreeSpot(box.mapped().spot);
+    else
+        m_TakenSpots.push_back(box.mapped().spot);
     SendDestroyBox(box.mapped(), player, true);
 }
 
+/// Only further special boxes come to their spots.
 void AIDropBoxHandler::RemoveSpecialBoxes() {
     std::vector<std::uint32_t> ids;
     for (const auto& [id, box] : m_Boxes)
         if (box.specialId != 0 || box.kind == kBoxAirStrike) ids.push_back(id);
-    for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer);
+    for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer, false);
 }
 
 void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
@@ -202,6 +207,7 @@ void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
 
 void AIDropBoxHandler::RemoveAllBoxes() {
     while (!m_Boxes.empty()) RemoveBox(m_Boxes.begin()->first, kNoPlayer);
+    for (const HOBJECT spot : std::exchange(m_TakenSpots, {})) FreeSpot(spot);
 }
 
 void AIDropBoxHandler::ApplySpecialBox(CPlayerObj*, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX&) {}

@@ -88,7 +88,7 @@ protected:
     void SendBoxRespawn(const DropBoxRecord& box, HCLIENT client, bool joinedLate) const;
     /// To everybody, or to that player alone.
     void SendDestroyBox(const DropBoxRecord& box, std::uint8_t player, bool toAll) const;
-    void RemoveBox(std::uint32_t boxId, std::uint8_t player);
+    void RemoveBox(std::uint32_t boxId, std::uint8_t player, bool freesSpot = true);
 
     std::vector<BoxGroup> m_Groups;
     std::map<std::uint32_t, DropBoxRecord> m_Boxes;  ///< by their ids
@@ -100,6 +100,8 @@ private:
     void SpawnGroups(Test isDue);
     void PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spot);
     void FreeSpot(HOBJECT spot) const;  ///< unless another box stands there
+
+    std::vector<HOBJECT> m_TakenSpots;  ///< whose special boxes have been removed: no ordinary ones come there
 };
 
 AIDropBoxHandler* GetDropBoxHandler();  ///< null where the map has none

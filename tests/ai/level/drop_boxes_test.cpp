@@ -126,7 +126,7 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     ASSERT_EQ(GoneBoxes().size(), 1u);
     EXPECT_EQ(GoneBoxes()[0].m_nPlayer, kNoPlayer);
     Call(3);
-    EXPECT_EQ(Boxes().size(), 1u) << "its spot is free";
+    EXPECT_TRUE(Boxes().empty()) << "its spot stays taken";
 
     Call(4);
     EXPECT_EQ(g_pSpecialWeaponMgr->m_Weapons.size(), 2u);
