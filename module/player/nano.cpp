@@ -22,6 +22,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace {
 
@@ -79,7 +80,8 @@ bool IsOtherHumanBossAlive(const CCharacter& player) {
 }
 
 void KeepHealthForReentry(CPlayerObj& player) {
-    player.m_nReentryHealth = TruncateToInt32(double{GetRoomInfo()->tNano.fReentryFactor} * player.m_nHealth);
+    player.m_nReentryHealth =
+        TruncateToInt32(std::round(double{GetRoomInfo()->tNano.fReentryFactor} * player.m_nHealth));
 }
 
 void TellAboutSkill(CPlayerObj& player, int kind) {

@@ -249,17 +249,7 @@ bool AIEventObject::TakeEndOfDelay(AIEventInfo& event) const {
 // ---- Events that follow each other
 
 void AIEventObject::RunAction(const AIEventInfo& event, HCLIENT client) {
-    const bool isForHimAlone = client && IsOneOf(event.m_nActionType, kActionSkyBox, kActionBackground);
-    // A sound that begins anew or ends has no changed volume any more.
-    if (event.m_nActionType == kActionSound && event.m_nParam != kSoundChangeVolume)
-        std::erase_if(m_LatestEvents, [&](const auto& latest) {
-            return latest.first.first == kActionSound && latest.second->m_strParam.front() == event.m_strParam.front();
-        });
-    if (!isForHimAlone) {
-        const std::pair key{event.m_nActionType, GetEventSubject(event)};
-        std::erase_if(m_LatestEvents, [&](const auto& latest) { return latest.first == key; });
-        m_LatestEvents.emplace_back(key, &event);
-    }
+    m_LatestEvents[{event.m_nActionType, GetEventSubject(event)}] = &event;
     RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = client});
 }
 

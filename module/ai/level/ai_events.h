@@ -79,15 +79,15 @@ private:
     void AddObject(std::vector<HOBJECT>& objects, const AIEventInfo& event, std::string_view name, bool makesSwitch);
 
     void ReplayRound(int round, bool isSpecial, HCLIENT client);
+    bool IsOver(const AIEventInfo& event) const;
     void ReplayEvent(const AIEventInfo& event, Replay& replay);
     void ReplayTimeLapse(int id, Replay& replay);
     void ReplayLinkedEvent(int id, Replay& replay);
 
     std::map<int, EventList> m_RoundLists;  ///< all but the linked ones, by the level in which they can happen
     EventList m_LinkedEvents;
-    /// Of each action, for everybody; where several effects, sounds or lights can last side by side, of each of them.
-    /// In the order in which they came: one that changes two lights may follow one that changes the first of them.
-    std::vector<std::pair<std::pair<int, std::string>, const AIEventInfo*>> m_LatestEvents;
+    /// Of each action; where several effects, sounds or lights can last side by side, of each of them.
+    std::map<std::pair<int, std::string>, const AIEventInfo*> m_LatestEvents;
     int m_nRoundDeathBase = 0;  ///< deaths of monsters when the level began
     std::vector<HOBJECT> m_Switches;
 };

@@ -21,23 +21,13 @@ namespace {
 constexpr int kStageWithBackground = 6, kStageWithSpecialAI = 7;
 constexpr int kMiddleLevel = 8;
 
-/// What they change stays so until the next one of their kind, or for the same effect, sound or light.
-constexpr EventActionNumber kLastingActions[] = {
-    kActionEffect,  kActionSound,       kActionTimeLapse, kActionGrayScreen, kActionStageLights,
-    kActionOverlay, kActionSoundPreset, kActionSkyBox,    kActionBackground, kActionTrackMusic};
-
-constexpr char kVolume[] = "\nvolume", kProperties[] = "\nproperties";
-
-bool IsLastingAction(int action) { return std::ranges::count(kLastingActions, action) > 0; }
-
-/// Whether somebody who comes now can still see or hear it.
+/// Whether it can still be seen or heard.
 bool Lasts(const AIEventInfo& event) {
     if (event.m_nActionType == kActionEffect) return event.m_nParam == kEffectRepeating;
     if (event.m_nActionType == kActionSound) return IsOneOf(event.m_nParam, kSoundLooping, kSoundChangeVolume);
     return true;
 }
 
-/// What has been shown to him of an earlier event may be over.
 bool EndsEffectOrSound(const AIEventInfo& event) {
     return event.m_nActionType == kActionEffect
                ? event.m_nParam == kEffectOff
@@ -53,19 +43,8 @@ bool HasSpecialAIAppeared() {
 }  // namespace
 
 std::string GetEventSubject(const AIEventInfo& event) {
-    const std::string& name = event.m_strParam.front();
-    switch (event.m_nActionType) {
-        case kActionEffect: return name;
-        case kActionSound: return event.m_nParam == kSoundChangeVolume ? name + kVolume : name;
-        case kActionStageLights: {
-            if (event.m_nParam != kLightProperties) return name;
-            std::string subject = name + kProperties;  // one event can change the speed, and a later one the colour
-            for (std::size_t i = 1; i < event.m_strParam.size(); ++i)
-                subject += event.m_strParam[i].empty() ? '0' : '1';
-            return subject;
-        }
-        default: return {};
-    }
+    const bool hasSubject = IsOneOf(event.m_nActionType, kActionEffect, kActionSound, kActionStageLights);
+    return hasSubject ? event.m_strParam.front() : std::string();
 }
 
 /// Of one event and all that follow it: each of them once.
@@ -94,9 +73,6 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
             }
 
     ReplayRound(round, stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
-    for (const auto& [key, event] : m_LatestEvents)
-        if (IsLastingAction(key.first) && (Lasts(*event) || EndsEffectOrSound(*event)))
-            RunEventAction({.m_Event = *event, .m_hSender = m_hObject, .m_hClient = client, .m_bReplay = true});
 }
 
 void AIEventObject::EndShownEvents() {
@@ -132,9 +108,16 @@ void AIEventObject::ReplayRound(int round, bool isSpecial, HCLIENT client) {
     }
 }
 
+/// An overlay also ends with its level.
+bool AIEventObject::IsOver(const AIEventInfo& event) const {
+    const auto found = m_LatestEvents.find({event.m_nActionType, GetEventSubject(event)});
+    const AIEventInfo* const latest = found != m_LatestEvents.end() ? found->second : nullptr;
+    return event.m_nActionType == kActionOverlay ? latest != &event : latest && EndsEffectOrSound(*latest);
+}
+
 void AIEventObject::ReplayEvent(const AIEventInfo& event, Replay& replay) {
     if (!replay.m_Seen.insert(&event).second) return;
-    if (event.m_nActionType != kActionOverlay)  // it ends with its level, and the latest one is shown anyway
+    if (!IsOver(event))
         RunEventAction({.m_Event = event, .m_hSender = m_hObject, .m_hClient = replay.m_hClient, .m_bReplay = true});
     for (const int id : event.m_aNextEventID) {
         const AIEventInfo* const next = FindLinkedEvent(id);

@@ -46,10 +46,9 @@ public:
     void SendWeaponSlotInfoToClient(int option) override;
     void ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) override;
 
-    bool m_bUnlimitedAmmo = true;     ///< in test rooms the weapon in hand is refilled when it is empty
-    bool m_bMateJumpExposed = true;   ///< the commander's hits on him show, in the jump with mates
-    int m_nLaserTraps = 0;            ///< that his client has confirmed since the last respawn
-    bool m_bMissesLaserTrap = false;  ///< one was unconfirmed when the last one came
+    bool m_bUnlimitedAmmo = true;    ///< in test rooms the weapon in hand is refilled when it is empty
+    bool m_bMateJumpExposed = true;  ///< the commander's hits on him show, in the jump with mates
+    int m_nLaserTraps = 0;           ///< that his client has confirmed since the last respawn
 
     // The rule sets them with its stages.
     bool m_bMayChangeBag = false;

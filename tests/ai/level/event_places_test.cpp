@@ -80,8 +80,6 @@ TEST_F(EventPlaces, AtBurrowsAreRememberedForWhoeverComesLater) {
     ForgetMessages();
     use();
     EXPECT_EQ(Texts(8), Numbers{}) << "he has been there before";
-    SendAIEventStateTo(At(9).Client());
-    EXPECT_EQ(At(9).CountHeard(MSG_SC_SCREEN_OVERLAY), 1u);
 }
 
 TEST_F(EventPlaces, AtBurrowsKnowPlayersAndNotSlots) {

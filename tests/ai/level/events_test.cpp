@@ -164,7 +164,6 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
         {.id = 15, .action = 28},
         {.id = 16, .action = kSlowMotion, .param = 2302},
         {.id = 17, .action = 30, .param = 4600, .texts = {"7"}},
-        {.id = 18, .action = 9, .param = 2601, .texts = {"", "", "", "0.5"}},
     });
     Play();
     Tell(Pack(kObjectMessageAIDied));
@@ -190,47 +189,24 @@ TEST_F(EventTriggers, AreShownToWhoeverJoins) {
     EXPECT_FALSE(g_pServer->TimeScale());
 
     Run(2.2f);
-    for (const int id : {12, 17, 18}) Fire(id);
+    Fire(17);
     GetRoomInfo()->nAILevel = 2;
     SendStateTo(8);
-    EXPECT_EQ(getSky(), 7u) << "the latest, also of the level before";
-    EXPECT_EQ(At(8).CountHeard(MSG_SC_GRAY_SCREEN), 1u);
-    EXPECT_EQ(At(8).CountHeard(MSG_SC_TIME_LAPSE), 1u);
-    EXPECT_EQ(At(9).CountHeard(MSG_SC_GRAY_SCREEN), 0u);
+    EXPECT_EQ(getSky(), 0u) << "of the level before";
 }
 
 TEST_F(EventTriggers, ShowNobodyWhatIsOver) {
     SetEvents({{.id = 1, .action = kText, .param = 1, .trigger = kTriggerAIDeath, .more = "delay 1 linked_1 2"},
                {.id = 2, .action = 7, .param = 2104, .texts = {"siren"}},
-               {.id = 3, .action = 7, .param = 2105, .texts = {"siren"}},
-               {.id = 4, .action = 10, .param = 2401, .texts = {"1,2", "5"}},
-               {.id = 5, .action = 10, .param = 2404, .texts = {"1"}}});
+               {.id = 3, .action = 7, .param = 2105, .texts = {"siren"}}});
     Play();
     Tell(Pack(kObjectMessageAIDied));
     Run(2.2f);
+    SendStateTo(8);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_EVENT_SOUND), 1u);
-    for (const int id : {3, 4, 5}) Fire(id);
+    Fire(3);
     SendStateTo(8);
-    const auto sounds = At(8).Heard<GAMEPROTO_SC_AIEVENT_SOUND>(MSG_SC_AI_EVENT_SOUND);
-    ASSERT_FALSE(sounds.empty());
-    EXPECT_EQ(sounds.back().m_nMode, 0);
-    std::map<int, int> lights;  // how they move
-    for (const auto& light : At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT))
-        lights[light.m_nLight] = light.m_nMode;
-    EXPECT_EQ(lights, (std::map<int, int>{{1, 0}, {2, 1}}));
-}
-
-/// One event has made it faster, a later one has changed its colour.
-TEST_F(EventTriggers, ShowAllThatALightHasBecome) {
-    SetEvents({{.id = 1, .action = 10, .param = 2405, .texts = {"1", "7"}},
-               {.id = 2, .action = 10, .param = 2405, .texts = {"1", "", "", "", "1 2 3"}}});
-    Play();
-    for (const int id : {1, 2, 2}) Fire(id);
-    SendStateTo(8);
-    Numbers masks;
-    for (const auto& light : At(8).Heard<GAMEPROTO_SC_STAGELIGHT_PROP>(MSG_SC_STAGELIGHT_PROP))
-        masks.push_back(light.m_nMask);
-    EXPECT_EQ(masks, (Numbers{1, 8}));
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI_EVENT_SOUND), 0u);
 }
 
 /// Also where the first level's events are shown to whoever joins later.

@@ -260,20 +260,6 @@ TEST_F(Tagging, HelpThatCameInTimeIsNotTooLate) {
     EXPECT_EQ(ben.Character().m_nHealth, 50);
 }
 
-TEST_F(Tagging, HelpComesAlsoOnASlowLine) {
-    constexpr float kPing = 400;  // ms
-    BeginTagging();
-    MatchClient &anna = At(0), &dan = At(9);
-    engine.SetPing(dan.Client(), kPing);
-    dan.Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
-    anna.Shoot(At(8), 100);
-    Tag(dan, 8, 9, 1);
-    const std::uint32_t done = dan.Heard<GAMEPROTO_SC_TAGGING>(MSG_SC_TAGGING).front().m_nTime + kTagTime;
-    Run((kTagTime + kPing) / 1000);
-    Tag(dan, 8, 9, done);
-    EXPECT_FALSE(IsDown(8));
-}
-
 TEST_F(Tagging, WhoseTimeIsOverGetsNoOther) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8), &dan = At(9);

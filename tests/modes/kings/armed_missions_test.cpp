@@ -102,23 +102,6 @@ constexpr std::string_view kBarriers =
     "Kings_LaserTrap_AddLaserTrapInterval <- 5.0; Kings_LaserTrap_LaserTrapDecreaseOffset <- 1.0;"
     "Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0; Kings_LaserTrap_LaserTrapSpeed <- 200.0;";
 
-TEST_F(ArmedMissions, OnlyTheLastBarrierOfLightMayBeUnconfirmed) {
-    Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
-    engine.SetPing(At(1).Client(), 800);
-    At(1).Say(MSG_CS_PING, GAMEPROTO_CS_PING{});
-    std::size_t sent = 0;
-    while (sent < 3 && Stage() == kKingsMission) {
-        for (; sent < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++sent) {
-            if (sent < 2) At(1).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
-            if (sent > 0) At(8).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
-            At(9).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
-        }
-        Run(0.1f);
-    }
-    g_pRoundMgr->StartRoundTimer(0.9f);  // it is on the way
-    ExpectWinners({1, 9});
-}
-
 TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
     Play(kCardLaserTrap, {.objects = Point(7000, 0, 500) + Point(7001, 0, 100), .script = kBarriers});
     for (int i = 0; i < 5; ++i) {

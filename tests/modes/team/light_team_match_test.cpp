@@ -164,14 +164,14 @@ struct Wires : LightMatch, testing::WithParamInterface<int> {};
 TEST_P(Wires, TheDefuserCutsTheRightOneOrTheWrongOne) {
     constexpr std::uint8_t kChosen = 2;
     BeginRound(true);
-    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = kChosen});
+    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = 1});
     Plant(At(0));
     const auto told = At(1).Heard<WireNotice>(MSG_SC_WIRE_C4_PLANT_INFO);
     ASSERT_EQ(told.size(), 1u);
-    EXPECT_EQ(told[0].m_nWire, kChosen);
+    EXPECT_EQ(told[0].m_nWire, 1);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_WIRE_C4_PLANT_INFO), 0u) << "an enemy";
 
-    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = 1});  // too late
+    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = kChosen});  // the latest choice counts
     StartDefusing(At(8));
     for (const int other : {0, 9}) Cut(At(other), GetParam());
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 0u) << "it is At(8) who defuses";

@@ -231,6 +231,9 @@ WorldModel
     sitDown(other, "FarMortar", {900, 0, 0});
     aim(other, 8);
     ASSERT_EQ(other.CountHeard(MSG_SC_MORTAR_READY), 2u);
+    fire(gunner);
+    EXPECT_EQ(other.CountHeard(MSG_SC_MORTAR_FIRE_ACK), 0u) << "the other one has aimed since";
+    aim(gunner, 0);
     for (int i = 0; i < 5; ++i) fire(gunner);
     EXPECT_EQ(reportHit(), 90);
     const auto shots = other.Heard<GAMEPROTO_SC_MORTAR_FIRE>(MSG_SC_MORTAR_FIRE_ACK);

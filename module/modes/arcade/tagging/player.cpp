@@ -2,7 +2,6 @@
 
 #include "character/damage_types.h"
 #include "character/find_character.h"
-#include "character/line_time.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
 #include "equipment/weapon.h"
@@ -184,7 +183,7 @@ void GamePlayer_TM2::OnTagRequest(GamePlayer_TM2& rescuer, bool isByRescuer, std
         }
         m_Tag = Tag{.m_hRescuer = rescuer.m_hObject};
         // Until he has heard of it, and his answer is here.
-        m_Tag->m_Timer.Start(static_cast<std::uint32_t>(GetTagTime() * 1.1) + GetLineTime(rescuer));
+        m_Tag->m_Timer.Start(static_cast<std::uint32_t>(GetTagTime() * 1.1));
         notice.m_nTime = m_Tag->m_Timer.m_nStart;
         for (const HCLIENT client : {rescuer.m_hClient, m_hClient})
             if (client) SendToClient(Pack(MSG_SC_TAGGING, notice), client);

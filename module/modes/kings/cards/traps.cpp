@@ -2,7 +2,6 @@
 // barriers of light come down a lane.
 
 #include "character/character.h"
-#include "character/line_time.h"
 #include "equipment/weapon.h"
 #include "modes/kings/air_strike.h"
 #include "modes/kings/cards/mission_players.h"
@@ -19,8 +18,7 @@
 
 namespace {
 
-constexpr float kConfirmTime = 0.5f;  // seconds
-constexpr int kLaneStart = 7000;      // points of the level
+constexpr int kLaneStart = 7000;  // points of the level
 constexpr int kLaneEnd = 7001;
 
 bool IsPlainGrenade(const CWeapon* weapon) {
@@ -120,10 +118,7 @@ void CMissionCard_LaserTrap::OnActivated() {
 void CMissionCard_LaserTrap::StartMission() {
     CMissionCard::StartMission();
     m_fSinceTrap = m_fInterval = m_fFirstInterval;
-    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) {
-        player->m_nLaserTraps = 0;
-        player->m_bMissesLaserTrap = false;
-    }
+    for (GamePlayer_KingsMode* const player : GetKingsPlayers()) player->m_nLaserTraps = 0;
 }
 
 void CMissionCard_LaserTrap::Update(float seconds) {
@@ -138,19 +133,14 @@ void CMissionCard_LaserTrap::SendTrap() {
     auto* const trap = CreateMissionObject<CKingsServerObjectLaserTrap>(m_pObjects, kKingsObjectLaserTrap);
     if (!trap) return;
     trap->Launch(m_vLaneStart, m_vLaneEnd, m_fSpeed);
-    for (GamePlayer_KingsMode* const player : GetKingsPlayers())
-        player->m_bMissesLaserTrap = player->m_nLaserTraps < m_nTrapsSent;
     ++m_nTrapsSent;
 }
 
-/// Nobody fails for the last trap when his client can't have confirmed it yet.
+/// A client confirms each trap that has come.
 void CMissionCard_LaserTrap::JudgeResults() {
     for (CCharacter* const follower : GetKingsCharacters(kKingsFollower)) {
         const GamePlayer_KingsMode* const player = FindKingsPlayer(follower);
-        const int missing = player ? m_nTrapsSent - player->m_nLaserTraps : 0;
-        const bool isLastTooNew = m_fSinceTrap < kConfirmTime + static_cast<float>(GetLineTime(*follower)) / 1000;
-        const bool hasPassed = player && player->IsAlive() &&
-                               (missing == 0 || (missing == 1 && isLastTooNew && !player->m_bMissesLaserTrap));
+        const bool hasPassed = player && player->IsAlive() && player->m_nLaserTraps == m_nTrapsSent;
         SetKingsRole(follower, hasPassed ? kKingsSucceeded : kKingsFailed);
     }
 }

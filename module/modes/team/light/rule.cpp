@@ -196,12 +196,10 @@ void GameRule_LightTeamMatch::OnClientMessage(HCLIENT client, MessageReader mess
         CutWire(client, request->m_nWire);
 }
 
-/// Once the bomb is planted, his choice stays.
 void GameRule_LightTeamMatch::ChooseWire(HCLIENT client, std::uint8_t wire) {
     const CCharacter* const planter = g_pCharacterMgr->GetCharacterByClient(client);
     const UserInfo* const user = planter ? GetPresentUser(planter->tCharacterIndex) : nullptr;
-    if (!user || (!IsBomb(BombState::None) && m_Wires.contains(user->nUserNumber))) return;
-    m_Wires[user->nUserNumber] = IsOneOf(wire, 1, 2) ? wire : DrawWire();
+    if (user) m_Wires[user->nUserNumber] = IsOneOf(wire, 1, 2) ? wire : DrawWire();
 }
 
 void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {

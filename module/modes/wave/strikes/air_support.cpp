@@ -36,7 +36,6 @@ void WaveAirSupport::Reset() {
     m_nScore = kDefaultScore;
     LoadActivationScore();
     for (const int team : {0, 1}) m_nMarks[team] = GetReachedMark(team);  // kills outlive a round that begins anew
-    m_Aims = {};
     m_LastShots = {};
     for (auto& offers : m_Offers) std::erase_if(offers, [](HOBJECT player) { return !FindCharacterById(player); });
     FighterBomberManager::GetInstance().LoadDamageValues();
@@ -128,7 +127,7 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
     const CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(aim->m_nPlayer);
     if (!mortar || !mortar->IsEnabled()) return;
     aim->m_fCountdown = kCountdown;
-    m_Aims[aim->m_nPlayer] = *aim;
+    m_Aim = *aim;
     aim->m_nValue = static_cast<std::uint32_t>(mortar->GetIndex());
     SendToClient(Pack(MSG_SC_MORTAR_READY, *aim), {});
 }
@@ -137,8 +136,8 @@ void WaveAirSupport::OnMortarTargeting(HCLIENT client, MessageReader message) {
 void WaveAirSupport::OnMortarFireRequest(HCLIENT client) {
     CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client);
     if (!player) return;
-    GAMEPROTO_SC_MORTAR_FIRE shot = m_Aims[player->tCharacterIndex];
-    if (shot.m_nPlayer != player->tCharacterIndex) return;  // he hasn't aimed
+    GAMEPROTO_SC_MORTAR_FIRE shot = m_Aim;
+    if (shot.m_nPlayer != player->tCharacterIndex) return;  // he hasn't aimed, or somebody else has since
     CMountedMortar* const mortar = CMountedObjectMgr::GetInstance().FindMortarByUser(shot.m_nPlayer);
     CWeapon* const weapon = GetWeapon(player->GetWeaponSlotItem(kTargetSlotPrimary));
     if (!mortar || !mortar->IsEnabled() || !weapon || weapon->m_nClip <= 0) return;

@@ -43,7 +43,7 @@ private:
     std::int32_t m_nScore = kDefaultScore;
     std::array<std::int32_t, 2> m_nMarks{};                             ///< a team's kills at its last offer
     std::array<std::set<HOBJECT>, 2> m_Offers;                          ///< who may still call a strike
-    std::array<GAMEPROTO_SC_MORTAR_FIRE, kMaxPlayers> m_Aims;           ///< the last ones of players at a mortar
+    GAMEPROTO_SC_MORTAR_FIRE m_Aim;                                     ///< the last one, whoever has aimed
     std::array<std::optional<std::uint32_t>, kMaxPlayers> m_LastShots;  ///< clocks of their last mortar shots
 };
 
