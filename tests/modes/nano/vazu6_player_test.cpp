@@ -191,11 +191,9 @@ TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
     EXPECT_TRUE(boss.HasCutTarget());
     g_pCharacterMgr->DeleteCharacter(4);
     const GamePlayer_Vazu6& next = AddNano(4, 0);
+    EXPECT_FALSE(boss.HasCutTarget());
     Pass({&boss}, 1.1f);
     EXPECT_TRUE(next.m_bAlive);
-    EXPECT_TRUE(boss.HasCutTarget()) << "up to the next round";
-    boss.Respawn(false, 0, -1);
-    EXPECT_FALSE(boss.HasCutTarget());
 }
 
 TEST_F(Vazu6Player, WeakMutantsAreShownToTheHumanBoss) {

@@ -74,8 +74,7 @@ void NanoCutting::Update() {
     }
     if (!m_hTarget) return;
     CCharacter* const target = GetTarget();
-    if (!m_Owner.m_bAlive || (target && (!target->m_bAlive || !target->m_bNano))) return ClearTarget();
-    if (!target) return;  // he has left: the hold lasts until the next round
+    if (!m_Owner.m_bAlive || !target || !target->m_bAlive || !target->m_bNano) return ClearTarget();
     m_CutTimer.Update(now);
     if (m_CutTimer.m_bDone) Cut(*target);
 }

@@ -21,8 +21,8 @@ public:
 
     void Use(HOBJECT target);
     void Update();
-    bool HasTarget() const { return static_cast<bool>(m_hTarget); }  ///< also one who has left since
-    CCharacter* GetTarget() const;                                   ///< null for none, and for one who has left
+    bool HasTarget() const { return GetTarget() != nullptr; }
+    CCharacter* GetTarget() const;  ///< null for none, and once he has left
     void ClearTarget();
     bool IsCoolingDown() const { return m_bCoolingDown; }
 
