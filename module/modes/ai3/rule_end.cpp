@@ -63,6 +63,7 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
 void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GetPresentUser(slot)) FillFinds(report, slot);
+    report.m_nOutcome = report.m_nAIResultFlags = m_End.IsWon() || IsLastLevelOver();
 }
 
 void CAI3Base_GameRule::EndGame() {
