@@ -61,7 +61,7 @@ void NoteLastSide(CRoundMgr& rounds, std::uint8_t leaver) {
     if (rounds.m_bGameEnded) return;
     if (sides > 0)
         rounds.m_nGameWinner = sides == 1 ? side : kNoTeam;
-    else if (rounds.m_nGameWinner == kNoTeam)
+    else if (own != kNoTeam)
         rounds.m_nGameWinner = own;
 }
 

@@ -7,12 +7,14 @@
 #include "player/slot_weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
+#include "shell/utils.h"
 
 #include <algorithm>
 
@@ -116,13 +118,24 @@ void DescribeMatch(RoomExtInfo& match) {
         }
 }
 
+/// Against monsters the bonus for his kills is that of the experience table.
+int GetAIMatchEP(const CCharacter& character, int userNumber) {
+    const std::int32_t* const block = GetEPModeBlock();
+    const int kills = TruncateToInt32(character.m_tScore[kScoreAIKills] * 0.1);
+    const int bonus = TruncateToInt32(kills * 0.0002 * (block ? block[2] : 0));
+    return TruncateToInt32((g_pRoundMgr->m_EPMgr.LogUserEP(userNumber) + bonus) * 1.75);
+}
+
 void SendHostResults(HCLIENT host) {
     const int slot = g_pSShell->m_nHostSlot;
     const UserInfo* const user = GetPresentUser(slot);
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (!user || !character) return;
     GAMEPROTO_SC_HOST_USER_STAT stat;
-    if (g_pRoundMgr) FillUserEarnings(stat, *character, *user);
+    if (g_pRoundMgr) {
+        FillUserEarnings(stat, *character, *user);
+        if (IsAIGameType(GetGameType()) && CanEarn(slot)) stat.m_nEP = GetAIMatchEP(*character, user->nUserNumber);
+    }
     FillUserCounters(stat, *character, *user);
     FillUserBelongings(stat, *character);
     SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);

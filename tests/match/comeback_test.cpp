@@ -9,6 +9,7 @@
 #include "protocol/user_stat.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/shell_state.h"
 #include "tests/support/played_match.h"
 #include "tests/support/reports.h"
 
@@ -60,6 +61,26 @@ TEST_F(Comeback, BringsAllLivesAndNoOldTimeIsPaidAgain) {
     const std::vector<UserStatImage> second = TakeReports();
     ASSERT_EQ(second.size(), 1u);
     EXPECT_EQ(second[0].m_nGP, 0);
+}
+
+/// The bonus for kills has the rate of one table for who leaves, and of another one for the host of a match that moves.
+TEST_F(Comeback, PaysMonstersByTheWayInWhichOneLeaves) {
+    BeginMonsters();
+    const auto earned = [&](int slot) {
+        At(slot).Character().m_tScore[kScoreAIKills] = 1'000'050;
+        return g_pRoundMgr->m_EPMgr.LogUserEP(At(slot).Character().m_nUsn);
+    };
+    const int ofLeaver = earned(9), ofHost = earned(8);
+    ForgetMessages();
+    At(9).Leave();
+    const std::vector<UserStatImage> leavers = TakeReports();
+    ASSERT_EQ(leavers.size(), 1u);
+    EXPECT_EQ(leavers[0].m_nEP, static_cast<int>((ofLeaver + 20 * 32) * 1.75));
+    g_pSShell->m_nHostSlot = 8;
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    const auto told = At(8).Heard<GAMEPROTO_SC_HOST_USER_STAT>(MSG_SC_HOST_USER_STAT);
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].m_nEP, static_cast<int>((ofHost + 20 * 100) * 1.75));
 }
 
 TEST_F(Comeback, IsPaidForTheNextGrenade) {

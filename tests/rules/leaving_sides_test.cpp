@@ -46,6 +46,22 @@ TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     EXPECT_EQ(report.m_nEndReason, kTooFewPlayers);
 }
 
+/// The last one changes to the side that has left.
+TEST_F(LeavingSides, LoseToWhoeverTakesTheirPlace) {
+    const host::Room room{
+        .gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 40, .rounds = 1, .users = Users({0, 8})};
+    Begin(room);
+    Run(31);
+    At(0).Leave();
+    const UserInfo& ben = *GetUserInfoSlot(8);
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, {.id = ben.szUserID, .number = ben.nUserNumber}));
+    At(8).Leave();
+    ASSERT_TRUE(At(8).Enter());
+    ASSERT_EQ(g_pRoundMgr->m_TeamTable.GetTeamPlayerCount(0), 1);
+    Leave({8});
+    EXPECT_EQ(RunToReport().m_nWinner, 0);
+}
+
 /// With only computer players alive, people vote to end the round.
 TEST_F(LeavingSides, WinNothingByKillingTheirMates) {
     host::Room ordered{.rounds = 3, .teamDamage = true, .users = Users({0, 1, 8, 9, 10, 11})};
