@@ -12,7 +12,7 @@ namespace {
 RoundAward Give(AwardKind kind, const CCharacter& winner) { return {true, kind, winner.GetScoreUserNumber()}; }
 
 /// The first one of the winning team for whom the mark is set.
-bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, bool MatchRecord::*mark) {
+bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, bool MatchRecord::* mark) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         if (!roundMgr.IsOnWinningTeam(character) || !(character->m_tMatchRecord.*mark)) continue;
@@ -66,8 +66,8 @@ bool CRoundMgr::AwardSoleHolder(RoundAward& award, std::span<CCharacter* const> 
     return true;
 }
 
-/// Somebody outside the list who has done more damage than all in it, unless another one has done as much. Of several the
-/// last one.
+/// Somebody outside the list who has done more damage than all in it, unless another one has done as much. Of several
+/// the last one.
 bool CRoundMgr::PickTieBreakByCounterD(std::span<CCharacter* const> characters, int& userNumber) {
     userNumber = -1;
     int most = 0;

@@ -76,7 +76,8 @@ void NoteFirstKiller(CRoundMgr& roundMgr, std::uint8_t killer) {
 /// A training without a time has no end that would free him.
 bool IsStuckInTraining(std::uint8_t slot) {
     const RoomInfo& room = *GetRoomInfo();
-    return room.nGameType == kGameTypeWeaponTraining && room.nWinType != kWinByTime && !GetUserInfoSlot(slot)->bComputer;
+    return room.nGameType == kGameTypeWeaponTraining && room.nWinType != kWinByTime &&
+           !GetUserInfoSlot(slot)->bComputer;
 }
 
 }  // namespace

@@ -35,9 +35,7 @@ inline bool RespawnsAtOnce(const RoomInfo& room) {
 }
 
 /// The dead come back, in these matches and by rules of their own in some more.
-inline bool RespawnsInRound(const RoomInfo& room) {
-    return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType);
-}
+inline bool RespawnsInRound(const RoomInfo& room) { return RespawnsAtOnce(room) || IsArcadeFreeForAll(room.nGameType); }
 
 /// What the team with the larger handicap needs: one more than the other's.
 inline int GetHandicapGoal(const RoomInfo& room, std::uint8_t ahead) {
@@ -78,7 +76,7 @@ void ForgetEvents(const CRoundMgr& rounds);  ///< what a map's events have done 
 /// A round begins in place: all that each needs whose players are there already, also one that a rule runs inside the
 /// round manager's. `comeIn` brings them into play, between the tidying up and what the level gives anew.
 void BeginRoundInPlace(CRoundMgr& rounds, const std::function<void()>& comeIn);
-inline constexpr float kLevelWeaponClock = 600;  ///< seconds, whatever time the level has
+inline constexpr float kLevelWeaponClock = 600;   ///< seconds, whatever time the level has
 int GetLevelWeaponTime(const CRoundMgr& rounds);  ///< seconds until the weapon of a monsters' level goes, 0 for none
 
 /// Gives out the start points anew, and takes away what the last round has left on the ground.

@@ -1,4 +1,5 @@
-// Everybody leaves a match that runs, and has a report of his own. Whoever ends it by that is in that of the match, too.
+// Everybody leaves a match that runs, and has a report of his own. Whoever ends it by that is in that of the match,
+// too.
 #include "ai/manager/object_manager.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
