@@ -118,7 +118,7 @@ public:
     // --- The end: rule_end.cpp
 
     void EndGame() override;  ///< once, and only when the match is decided, or waits for its defeat
-    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< it isn't decided, and everybody has left
+    void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;  ///< everybody has left before its end
     void FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report);
 
     void ReportMissing(const std::string& what);  ///< of the level: the log names it once in a match

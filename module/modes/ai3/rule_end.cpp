@@ -58,12 +58,18 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     FillFinds(report, slot);
 }
 
+std::uint16_t CountClearedLevels(int levels) {
+    return static_cast<std::uint16_t>(std::clamp(GetRoomInfo()->nAILevel - 1, 0, std::max(levels, 0)));
+}
+
 }  // namespace
 
 void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (GetPresentUser(slot)) FillFinds(report, slot);
-    report.m_nOutcome = report.m_nAIResultFlags = m_End.IsWon() || IsLastLevelOver();
+    if (!m_End.IsWon() && !IsLastLevelOver()) return;
+    report.m_nOutcome = report.m_nAIResultFlags = 1;
+    report.m_nAILevel = CountClearedLevels(m_nMaxRound);
 }
 
 void CAI3Base_GameRule::EndGame() {
@@ -85,8 +91,7 @@ void CAI3Base_GameRule::EndGame() {
 void CAI3Base_GameRule::FillAI3GameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     ForEachPerson<CAI3Base_PlayerController>(PlaysInMatch,
                                              [](CAI3Base_PlayerController& player) { player.SendDamageChart(); });
-    report.m_nAILevel =
-        static_cast<std::uint16_t>(std::clamp(GetRoomInfo()->nAILevel - 1, 0, std::max(m_nMaxRound, 0)));
+    report.m_nAILevel = CountClearedLevels(m_nMaxRound);
     report.m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     const auto usual = NewEmptyReport();
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillSlot(report, *usual, slot);
