@@ -92,9 +92,9 @@ bool ReportOptionHack(const ICheckHack& option, CPlayerObj* player, int subCode,
 void InitPlayerChecks(CPlayerObj* player);                         ///< once, for a new player
 void ResetPlayerChecks(CPlayerObj* player, std::uint8_t checker);  ///< at a normal respawn
 void UpdatePlayerChecks(CPlayerObj* player, float seconds);
-void SendCheckParameters(CPlayerObj* player);                  ///< to a joining client
+void SendCheckParameters(CPlayerObj* player);                           ///< to a joining client
 void RestartPlaceChecks(CPlayerObj* player, const LTVector& position);  ///< like a respawn there
-void ChangeChecker(CPlayerObj* player, std::uint8_t checker);  ///< the one before has left
+void ChangeChecker(CPlayerObj* player, std::uint8_t checker);           ///< the one before has left
 
 /// A player touches a zone that speeds him up: for a while the checks of place and speed leave him alone.
 void HackManagerExitSkip(CPlayerObj* player);
@@ -300,7 +300,7 @@ namespace HackSoccer {
 void Reset(CPlayerObj* player);
 void ClearThrowPosition();
 void OnDropBall(CPlayerObj* player);
-bool CheckDropDistance(CPlayerObj* player, const LTVector& landing);  ///< false refuses
+bool CheckDropDistance(CPlayerObj* player, const LTVector& landing);                        ///< false refuses
 bool CheckCatchDistance(CPlayerObj* player, const LTVector& ball, bool isReported = true);  ///< the same
 void OnGoalRejected(CPlayerObj* player);
 }  // namespace HackSoccer

@@ -1,12 +1,12 @@
 // What a player buys at the start of a round or after a respawn, and what speaks against it. CCharacter::BuyWeapon
 // takes the money and hands the weapon out.
 
-#include "protocol/purchase.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "protocol/purchase.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"

@@ -1,6 +1,5 @@
 // Damage that a player takes, and damage that his client reports because only the client can work it out.
 
-#include "protocol/damage.h"
 #include "ai/kinds.h"
 #include "ai/server_object.h"
 #include "character/damage_types.h"
@@ -17,6 +16,7 @@
 #include "player/player_obj.h"
 #include "player/thrower.h"
 #include "protocol/ai.h"
+#include "protocol/damage.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"

@@ -22,8 +22,8 @@
 
 namespace {
 
-constexpr int kSoccerHold = 5;         // phase of a soccer match in which everybody stands still
-constexpr float kSprintTime = 2;       // seconds
+constexpr int kSoccerHold = 5;    // phase of a soccer match in which everybody stands still
+constexpr float kSprintTime = 2;  // seconds
 constexpr float kSoon = 0.01f;
 constexpr float kStandingSqr = 1;      // cm: who goes no farther between two reports stands
 constexpr float kWarpDistance = 1000;  // whoever goes so far at once hasn't walked
