@@ -95,8 +95,10 @@ template <class Work>
 Numbers AskProcess(Work work) {
     int answer[2];
     if (pipe(answer) != 0) return {};
+    std::fflush(stdout);  // or the other process writes it, too
     if (fork() == 0) {
         close(answer[0]);
+        if (!std::freopen("/dev/null", "w", stdout)) _exit(1);  // the module shows the options that it reads
         work([&](const Numbers& numbers) {
             std::FILE* const out = fdopen(answer[1], "wb");
             std::fwrite(numbers.data(), sizeof(double), numbers.size(), out);

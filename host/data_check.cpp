@@ -46,10 +46,11 @@ bool NamesObject(const ClassDef* objectClass, const std::string& property) {
     return declared && declared->flags & kPropertyObject;
 }
 
+int KindOf(const CLTAElement& map) { return static_cast<int>(FieldNumber(map, "MapRuleSubType")); }
+
 std::string LevelFile(const CLTAElement& map, const MatchDescription& match) {
     std::string file = FieldText(map, "MapFileName");
-    const bool hasHardForm =
-        match.room.gameType == kGameTypeAI2 && FieldNumber(map, "MapRuleSubType") == kMapKindBrokenStation;
+    const bool hasHardForm = match.room.gameType == kGameTypeAI2 && KindOf(map) == kMapKindBrokenStation;
     if (hasHardForm && match.mapOptions.subType == kHardForm) MakeHardDatFileName(file);
     return file;
 }
@@ -227,7 +228,7 @@ public:
         if (!navigation.empty() && !files.ReadDescription(navigation.substr(0, navigation.find('.'))))
             complain("MapNaviFileName",
                      "\"" + navigation + "\" is made of no level in " + (m_Data / "worlds").string());
-        const bool isRace = FieldNumber(map, "MapRuleSubType") == kMapKindRacing;
+        const bool isRace = KindOf(map) == kMapKindRacing;
         if (navigation.empty() && !isRace && NeedsNavigation(match.room.gameType))
             Complain(maps, map, "monsters and bots can't walk there without \"MapNaviFileName\"");
         const std::string name = LevelFile(map, match);
@@ -243,8 +244,7 @@ public:
             };
             if (const auto start = std::ranges::find_if(objects, isDeadly); start != objects.end())
                 complain("HellPosY", "who starts at " + start->info.name + " dies at once: it lies below \"HellPosY\"");
-            CheckPlacesToWin(level->file, objects, match.room.gameType,
-                             static_cast<int>(FieldNumber(map, "MapRuleSubType")));
+            CheckPlacesToWin(level->file, objects, match.room.gameType, KindOf(map));
         } catch (const TextFileError&) {
             // The engine says it when it loads the level.
         }

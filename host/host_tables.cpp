@@ -54,6 +54,8 @@ public:
                 else
                     SetByName(*line, row);
             }
+            while (row.size() > 1 && row.back() == m_EmptyRow[row.size() - 1]) row.pop_back();  // it reads the same
+            row.shrink_to_fit();
             table.AddRow(std::move(row));
         }
         return table;
