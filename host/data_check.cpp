@@ -182,7 +182,7 @@ public:
         if (FieldNumber(*map, "RevitalizeMap") == 0)
             Complain(file, *map, "map " + std::to_string(number) + " can't be played without (RevitalizeMap 1)");
         CheckLevel(file, *map, match);
-        if (room.gameType == kGameTypeAI && FieldNumber(*map, "MapRuleSubType") == 0)
+        if (room.gameType == kGameTypeAI && KindOf(*map) == 0)
             CheckMonsters(file, *map, number, room.winType - kEasiest, tables);
     }
 

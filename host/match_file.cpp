@@ -102,7 +102,7 @@ private:
 
 /// The names of a table's entries, for whoever has missed one.
 template <class Table, class Entry>
-std::string List(const Table& table, std::string_view Entry::* name) {
+std::string List(const Table& table, std::string_view Entry::*name) {
     std::string names;
     for (const Entry& entry : table) names += " " + std::string(entry.*name);
     return names;
@@ -118,7 +118,7 @@ int FindGame(const Values& values) {
 }
 
 /// A setting that is on or off.
-template <bool Room::* kSetting>
+template <bool Room::*kSetting>
 void Switch(Draft& draft, const Values& values) {
     draft.match.room.*kSetting = values.Number(0, 0, 1) != 0;
 }

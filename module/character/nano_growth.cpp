@@ -49,7 +49,7 @@ void TellAboutSkill(CCharacter& nano, std::uint8_t infector) {
 
 /// The points that count in a game type, and where they make the mutant rise.
 struct Growth {
-    int CCharacter::* m_pPoints;
+    int CCharacter::*m_pPoints;
     std::array<int, 2> m_Steps;
 };
 

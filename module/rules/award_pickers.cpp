@@ -12,7 +12,7 @@ namespace {
 RoundAward Give(AwardKind kind, const CCharacter& winner) { return {true, kind, winner.GetScoreUserNumber()}; }
 
 /// The first one of the winning team for whom the mark is set.
-bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, bool MatchRecord::* mark) {
+bool AwardMarked(const CRoundMgr& roundMgr, RoundAward& award, AwardKind kind, bool MatchRecord::*mark) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = GetCharacterInSlot(slot);
         if (!roundMgr.IsOnWinningTeam(character) || !(character->m_tMatchRecord.*mark)) continue;

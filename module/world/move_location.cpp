@@ -117,7 +117,7 @@ LTVector CMoveLocation::GetShift() const {
 LTVector CMoveLocation::GetReach(float seconds) const {
     if (!m_pGoal) return {};
     LTVector reach;
-    for (float LTVector::* const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
+    for (float LTVector::*const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
         float fastest = 0, all = 0;
         const auto add = [&](const LTVector& from, const Keyframe& to) {
             const float way = std::abs(to.m_vPosition.*axis - from.*axis);

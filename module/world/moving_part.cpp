@@ -23,7 +23,7 @@ Box GetHomeBox(const MovingPart& part) {
 /// Whether the segment touches the box.
 bool Meets(const LTVector& from, const LTVector& to, const Box& box) {
     float first = 0, last = 1;
-    for (float LTVector::* const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
+    for (float LTVector::*const axis : {&LTVector::x, &LTVector::y, &LTVector::z}) {
         const float way = to.*axis - from.*axis;
         const float near = box.minimum.*axis - from.*axis, far = box.maximum.*axis - from.*axis;
         if (way == 0) {

@@ -25,7 +25,7 @@ struct MatchOfTwoServers : MatchPlayer {
     /// What processes tell each other.
     template <class Value>
     struct Shared {
-        Shared() : m_pValue(new(Map()) Value) {}
+        Shared() : m_pValue(new (Map()) Value) {}
         ~Shared() { munmap(m_pValue, sizeof(Value)); }
         Shared(const Shared&) = delete;
         static void* Map() {

@@ -98,10 +98,12 @@ TEST_F(Integrity, WhatIsNoNumberIsIgnored) {
     };
     player->m_bAlive = player->m_bRespawnAck = true;
     player->SetWeaponSlotItem(kTargetSlotBomb, CreateWeapon(FindBombWeapon(), player->tCharacterIndex));
-    check(MSG_CS_VELANDROT, MSG_SC_VELOCITY,
-          [](float value) { return GAMEPROTO_CS_VELANDROT{.m_vPosition = {value, 0, 0}}; });
-    check(MSG_CS_SPRAY, MSG_SC_SPRAY,
-          [](float value) { return GAMEPROTO_CS_SPRAY{.m_Spray = {.m_vDirection = {0, 0, value}}}; });
+    check(MSG_CS_VELANDROT, MSG_SC_VELOCITY, [](float value) {
+        return GAMEPROTO_CS_VELANDROT{.m_vPosition = {value, 0, 0}};
+    });
+    check(MSG_CS_SPRAY, MSG_SC_SPRAY, [](float value) {
+        return GAMEPROTO_CS_SPRAY{.m_Spray = {.m_vDirection = {0, 0, value}}};
+    });
     check(MSG_CS_START_SETUP_C4, MSG_SC_START_SETUP_C4,
           [](float value) { return GAMEPROTO_CS_START_SETUP_C4{.m_fTime = value, .m_nPlayer = 0}; });
     EXPECT_EQ(player->m_nSequenceMisses, 0);

@@ -21,7 +21,7 @@ protected:
 
     /// What everybody has heard since the last call, value by value.
     template <class Message, class Value>
-    std::vector<int> Values(HOBJECT object, MessageNumber number, Value Message::* value) {
+    std::vector<int> Values(HOBJECT object, MessageNumber number, Value Message::*value) {
         std::vector<int> values;
         for (const Message& notice : Heard<Message>({}, number))
             if (notice.m_hObject == object) values.push_back(notice.*value);

@@ -21,7 +21,7 @@ namespace {
 /// Of its leap. The next one begins with the end of the animation, and one without an animation is the last.
 struct LeapStep {
     const char* animation = nullptr;
-    float SharkMerManLife::* rate = nullptr;
+    float SharkMerManLife::*rate = nullptr;
     float speed = 1;  ///< of its movement
     bool strikes = false;
 };

@@ -19,7 +19,7 @@ namespace {
 
 struct MvpMeasure {
     RoundMvpKind kind;
-    int Nano::PlayerScore_Vazu6::* value;
+    int Nano::PlayerScore_Vazu6::*value;
     const char* name;
 };
 /// Who leads alone by the first of them that somebody leads by.
