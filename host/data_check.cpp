@@ -7,6 +7,7 @@
 #include "host/readable_tables.h"
 #include "host/text_file.h"
 #include "nav/hard_file_names.h"
+#include "shell/map_kinds.h"
 
 #include <strings.h>
 #include <algorithm>

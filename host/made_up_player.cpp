@@ -12,6 +12,7 @@
 #include "protocol/throwing.h"
 #include "protocol/weapon.h"
 #include "protocol/world.h"
+#include "shell/map_kinds.h"
 
 #include <algorithm>
 #include <cmath>

@@ -41,8 +41,6 @@ struct Box {
         return minimum.x <= other.maximum.x && other.minimum.x <= maximum.x && minimum.y <= other.maximum.y &&
                other.minimum.y <= maximum.y && minimum.z <= other.maximum.z && other.minimum.z <= maximum.z;
     }
-    constexpr bool Holds(const LTVector& point) const { return Meets({point, point}); }
-    constexpr Box Grown(const LTVector& by) const { return {minimum - by, maximum + by}; }
 };
 
 }  // namespace vectors

@@ -6,6 +6,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/longbill.h"
 #include "protocol/world_machines.h"
+#include "shell/map_kinds.h"
 
 #include <array>
 #include <string>

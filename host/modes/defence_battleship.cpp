@@ -5,6 +5,7 @@
 #include "protocol/air_strike.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/throwing.h"
+#include "shell/map_kinds.h"
 
 #include <algorithm>
 #include <array>

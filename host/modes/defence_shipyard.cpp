@@ -1,5 +1,6 @@
 // The Shipyard map: the players fall back to another core, ride its tower, and shoot drones in a bonus round.
 #include "host/modes/defence.h"
+#include "shell/map_kinds.h"
 
 #include <string>
 

@@ -1,6 +1,7 @@
 // Everybody goes for the supply boxes, as soon as he hears of one, and throws what he gets.
 #include "host/mode_play.h"
 #include "protocol/arcade.h"
+#include "shell/map_kinds.h"
 
 #include <map>
 

@@ -1,6 +1,7 @@
 // Some people run up to their enemies and break their necks.
 #include "host/mode_play.h"
 #include "host/vectors.h"
+#include "shell/map_kinds.h"
 
 namespace host {
 

@@ -4,6 +4,7 @@
 #include "protocol/ai.h"
 #include "protocol/arcade.h"
 #include "protocol/world.h"
+#include "shell/map_kinds.h"
 
 namespace host {
 

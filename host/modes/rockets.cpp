@@ -3,6 +3,7 @@
 #include "host/mode_play.h"
 #include "host/vectors.h"
 #include "protocol/arcade.h"
+#include "shell/map_kinds.h"
 
 #include <algorithm>
 #include <array>

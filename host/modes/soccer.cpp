@@ -8,6 +8,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 
 #include <algorithm>

@@ -1,6 +1,5 @@
 // A monster's life, from frame to frame: how it appears, what it does then, and the end of its time.
 
-#include "ai/animation_names.h"
 #include "ai/chains/chains.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"

@@ -2,9 +2,9 @@
 
 #include "bots/aim.h"
 #include "bots/bot.h"
+#include "bots/bot_path_script.h"
+#include "bots/map_info.h"
 #include "character/character.h"
-#include "nav/bot_path_script.h"
-#include "nav/map_info.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "bots/path_points.h"
 
-#include "nav/bot_path_point.h"
+#include "bots/bot_path_point.h"
 
 AIBotPathPointMgr& AIBotPathPointMgr::GetInstance() {
     static AIBotPathPointMgr object;

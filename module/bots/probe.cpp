@@ -2,7 +2,7 @@
 
 #include "bots/bot.h"
 #include "bots/jump.h"
-#include "nav/map_info.h"
+#include "bots/map_info.h"
 #include "shell/math.h"
 #include "shell/random.h"
 

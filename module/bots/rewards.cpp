@@ -1,6 +1,5 @@
 #include "bots/rewards.h"
 
-#include "character/character.h"
 #include "character/find_character.h"
 #include "protocol/game_end.h"
 #include "shell/numbers.h"

@@ -1,6 +1,7 @@
 #include "bots/rule.h"
 
 #include "bots/bot_map.h"
+#include "bots/bot_path_script.h"
 #include "bots/other_bots.h"
 #include "bots/rewards.h"
 #include "bots/table_agent.h"
@@ -8,7 +9,6 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/mode_rules.h"
-#include "nav/bot_path_script.h"
 #include "rules/ep_mgr.h"
 #include "rules/participants.h"
 #include "rules/round_end_checker.h"

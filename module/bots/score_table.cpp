@@ -2,7 +2,6 @@
 
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 
 void RequestScoreTable(CPlayerObj* player, std::uint8_t pause) {

@@ -1,8 +1,8 @@
 #include "bots/strategic_route.h"
 
-#include "nav/bot_path_point.h"
-#include "nav/bot_path_script.h"
-#include "nav/map_info.h"
+#include "bots/bot_path_point.h"
+#include "bots/bot_path_script.h"
+#include "bots/map_info.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"

@@ -2,8 +2,8 @@
 // in a loop of areas, which goes on for ever.
 #pragma once
 
+#include "bots/bot_path_script.h"
 #include "engine/types.h"
-#include "nav/bot_path_script.h"
 
 #include <boost/container/small_vector.hpp>
 

@@ -16,7 +16,6 @@ enum AccessoryEffectId : int {
     kAccessoryReflect = 4,     ///< chance to send damage back, percent
 };
 
-/// Bodies: accessory_effects.cpp
 class AccessoryEffects {
 public:
     void Clear();

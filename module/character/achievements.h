@@ -24,7 +24,6 @@ struct AchieveEntry {
     std::int32_t m_nCount = 0;  ///< how often it can still be switched on
 };
 
-/// Bodies: achievements.cpp
 class CCharAchieve {
 public:
     void AddAchieve(const Achievement& achievement);  ///< its type is the key

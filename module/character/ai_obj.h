@@ -4,7 +4,6 @@
 #include "character/character.h"
 #include "shell/pace.h"
 
-/// Bodies: ai_obj.cpp
 class CAIObj : public CCharacter {
 public:
     CAIObj();

@@ -16,6 +16,7 @@
 #include "shell/client_identity.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/utils.h"
 
 #include <array>
@@ -27,7 +28,7 @@ constexpr std::uint32_t kCharacterFlag = 0x200;  // for the clients
 
 /// A racing map turns everybody with such an item into a rider; in some rooms the character itself is one.
 bool HasSpecialLook(const UserInfo& user) {
-    if (GetRoomInfo()->bFlag1)
+    if (GetRoomInfo()->bReadyAtOnce)
         return GetSpecialDressId(GetItemBute(static_cast<std::uint32_t>(user.tCharItemInfoIndex))) != -1;
     return GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing &&
            GetDressItemKind(&user) != kNoSpecialDress;

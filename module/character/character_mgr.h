@@ -25,7 +25,7 @@ struct ScoreBoardRecord {
     ScoreBlock m_tScore{};        ///< as the character has it
 };
 
-/// Bodies: character_mgr.cpp; CreateCharacter: character_creation.cpp
+/// CreateCharacter: character_creation.cpp
 class CCharacterMgr {
 public:
     // Look-ups answer null when there is nobody. "Human" here is a person, who may be watching only; those whom

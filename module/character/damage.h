@@ -1,5 +1,4 @@
 // A hit on its way from whoever causes it to its victim, and what a fatal one tells the dying.
-// Bodies: damage.cpp
 #pragma once
 
 #include "engine/message.h"

@@ -1,5 +1,4 @@
 // Small tables of facts about items, users and the computer-controlled defence modes. Nothing here keeps state.
-// Bodies: lookups.cpp
 #pragma once
 
 #include "engine/host_table.h"
@@ -23,17 +22,6 @@ int GetDressItemKind(const UserInfo* user);
 int GetSpecialItemId(int kind, int grade);
 int GetSpecialItemKind(int itemId);  ///< back again, 65535 for an item that isn't special
 bool IsSpecialItem(int itemId);
-
-// The shop of the defence maps. Its codes go from 0 to 24; 25 is none.
-
-/// `mode` and `unlocked` are settings of the buyer, `grade` that of the weapon; `owned`: he has one of the kind.
-int SelectDefenceCode(int mode, bool unlocked, int kind, int grade, bool owned);
-int GetDefenceCodeKind(int code);  ///< 14 for no code
-/// Price in percent, 0 for no code. Modes 11 and 12 are those of the maps of kind 18 and 19.
-int GetDefenceCodeRate(int code, int level, int mode);
-int GetDefenceMultiplier(int mode, int kind);                ///< how many of a kind a player may have
-int GetDefenceTypeValue(int mode, bool unlocked, int kind);  ///< highest grade
-int MapDropBoxKind(int kind);                                ///< -1 for none
 
 // Matches against monsters.
 

@@ -15,7 +15,6 @@ enum class MissionEvent : std::uint32_t {
     Experience = 7,      ///< the total has changed
 };
 
-/// Bodies: mission_progress.cpp
 class MissionProgress {
 public:
     void OnEvent(MissionEvent event);

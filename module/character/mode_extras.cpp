@@ -4,7 +4,6 @@
 #include "modes/arcade/soccer.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "protocol/items.h"
-#include "shell/globals.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -17,6 +17,7 @@
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 

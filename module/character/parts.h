@@ -14,7 +14,6 @@ enum PartState : int {
     kPartDestroyed = 3,  ///< for good
 };
 
-/// Bodies: parts.cpp
 class CParts : public LevelObject {
 public:
     CParts();  ///< enters the list of all parts, and leaves it at its end

@@ -7,7 +7,6 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
-#include "shell/utils.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-// What several checks need. Bodies: check_tools.cpp; FindMountOf: mounted_weapon.cpp
+// What several checks need. FindMountOf: mounted_weapon.cpp
 #pragma once
 
 #include "cheat/checks.h"

@@ -11,7 +11,6 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"

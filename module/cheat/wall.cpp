@@ -10,7 +10,6 @@
 #include "protocol/fire.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/random.h"
 #include "shell/room_info.h"
 
 namespace {

@@ -33,7 +33,7 @@ struct SpecialWeaponInfo {
     bool m_bArmed = false;
     float m_fArmCountdown = 0;
     float m_fHoldCountdown = 0;
-    std::uint8_t m_nArmSeconds = 0;  ///< whole seconds as last sent
+    std::uint8_t m_nArmSeconds = 0;
     std::uint8_t m_nHoldSeconds = 0;
 };
 

@@ -6,7 +6,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "rules/player_records.h"
-#include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 

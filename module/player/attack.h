@@ -1,4 +1,4 @@
-// What a player's shots, throws and kicks have in common, and the damage that his client reports. Bodies: attack.cpp
+// What a player's shots, throws and kicks have in common, and the damage that his client reports.
 #pragma once
 
 #include "engine/types.h"

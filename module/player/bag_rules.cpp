@@ -4,9 +4,7 @@
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
-#include "engine/host_table.h"
 #include "player/player_obj.h"
-#include "shell/globals.h"
 #include "shell/utils.h"
 
 namespace {

@@ -11,6 +11,7 @@
 #include "player/slot_weapon.h"
 #include "rules/player_records.h"
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 
 #include <utility>
 

@@ -1,7 +1,6 @@
 #include "player/dispatch.h"
 
 #include "rules/participants.h"
-#include "rules/player_records.h"
 #include "rules/practice.h"
 
 #include <algorithm>

@@ -8,7 +8,6 @@
 #include "data/weapon_bute.h"
 #include "player/item_ability.h"
 #include "player/player_obj.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 
 #include <algorithm>

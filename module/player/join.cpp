@@ -8,7 +8,7 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "cheat/checks.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
@@ -78,7 +78,7 @@ void IntroduceAll(CPlayerObj& player) {
 
 /// Those who play already hear of a newcomer who is later than the mode expects.
 void ReportLateJoin(CPlayerObj& player) {
-    if (GetRoomInfo()->bFlag4) return player.ReportJoinToServerApp();
+    if (GetRoomInfo()->bOnlyReportsLatecomers) return player.ReportJoinToServerApp();
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
     if (!user || !IsAIGameType(GetGameType())) return;
     const bool isLate = player.IsAboveRoomLimit(user->nEntryLevel);

@@ -18,6 +18,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 
 namespace {

@@ -131,8 +131,8 @@ bool Entry::IsOf(int weapon) const {
     return weaponId == weapon || HasPart(weaponId, weapon) || HasPart(weapon, weaponId);
 }
 
-/// What explodes when a client names a weapon that this `IsOf`. Who names the one that it is the second part of means
-/// itself.
+/// A client may name what flies, its second part, or the weapon whose second part it is. Only the second part explodes
+/// as such; else it is what flies.
 int Entry::GetPart(int weapon) const { return HasPart(weaponId, weapon) ? weapon : weaponId; }
 
 bool Entry::CanReach(const LTVector& place, float margin) const {

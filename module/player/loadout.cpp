@@ -2,7 +2,6 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
-#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
@@ -11,7 +10,6 @@
 #include "protocol/notices.h"
 #include "protocol/weapon.h"
 #include "rules/rule_hooks.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/senders.h"
 

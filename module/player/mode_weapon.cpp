@@ -5,7 +5,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
-#include "player/bag_steps.h"
 #include "player/slot_weapon.h"
 #include "player/swap_steps.h"
 #include "shell/globals.h"

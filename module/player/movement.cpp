@@ -15,6 +15,7 @@
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 

@@ -7,7 +7,6 @@
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/nano_character_bute.h"
-#include "data/table_searches.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
 #include "protocol/player_requests.h"

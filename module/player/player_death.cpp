@@ -2,7 +2,6 @@
 
 #include "character/damage_types.h"
 #include "cheat/checks.h"
-#include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/soccer.h"

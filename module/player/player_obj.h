@@ -141,8 +141,6 @@ struct GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ;
 
 class CPlayerObj : public CCharacter, public PlayerLife {
 public:
-    // --- Bodies: player_obj.cpp
-
     CPlayerObj();
     ~CPlayerObj() override;
 

@@ -21,6 +21,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -14,6 +14,7 @@
 #include "protocol/weapon.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -11,7 +11,6 @@
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 namespace {
 

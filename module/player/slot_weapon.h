@@ -1,4 +1,4 @@
-// How weapons get into a player's slots. Only for the sources that put them there. Bodies: slot_weapon.cpp
+// How weapons get into a player's slots. Only for the sources that put them there.
 #pragma once
 
 #include "character/weapon_steps.h"

@@ -133,7 +133,7 @@ void CPlayerObj::OnGoDecision(const GAMEPROTO_CS_GO_DECISION&) {
 }
 
 bool CPlayerObj::OnForceLeaveRequest(MessageReader message) {
-    if (GetRoomInfo()->bFlag4) return true;
+    if (GetRoomInfo()->bOnlyReportsLatecomers) return true;
     GAMEPROTO_CS_FORCELEAVE_REQUEST request;
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);

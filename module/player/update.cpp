@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 

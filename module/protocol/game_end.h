@@ -62,7 +62,7 @@ struct GameEndImage {
     ImageHeader m_Header{};
 
     // The match.
-    bool m_bRoomFlag = false;          ///< RoomInfo::bFlag1
+    bool m_bRoomFlag = false;          ///< RoomInfo::bReadyAtOnce
     std::uint8_t m_nTeamCount = 0;     ///< teams whose wins the clients hear of
     PerSlot<std::uint16_t> m_nWins{};  ///< rounds, by team
     std::uint8_t m_nCharacterCount = 0;
@@ -201,7 +201,7 @@ struct GameEndImage {
 
     std::array<std::uint8_t, 6> m_nPurchases{};  ///< of defence weapons, by group
     PerSlot<std::int32_t> m_nAI2Rank = FilledWith<std::int32_t>(-1);
-    PerSlot<std::uint8_t> m_nVehicle{};  ///< of a race, see Vehicle; the clients hear whether it is a special one
+    PerSlot<std::uint8_t> m_nVehicle{};   ///< of a race, see Vehicle; the clients hear whether it is a special one
     std::int32_t m_nModeUserNumber = -1;  ///< the winner of a race
     PerSlot<std::uint32_t> m_nAI2ClearTime{};
 

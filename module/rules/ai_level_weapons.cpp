@@ -2,7 +2,6 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "player/player_obj.h"

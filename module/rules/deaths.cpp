@@ -32,7 +32,7 @@ bool UseLife(CCharacter& character) {
 /// The score that a team needs. The one with the larger handicap needs less.
 int GetKillGoal(std::uint8_t team, bool withHandicap) {
     const RoomInfo& room = *GetRoomInfo();
-    if (!withHandicap || !room.bFlag2 || !room.bHandicap || team > 1) return room.nGoal;
+    if (!withHandicap || !room.bFixedStarts || !room.bHandicap || team > 1) return room.nGoal;
     const bool isAhead = room.anTeamHandicap[team] > room.anTeamHandicap[1 - team];
     return isAhead ? GetHandicapGoal(room, team) : room.nGoal;
 }

@@ -30,7 +30,7 @@ bool IsWithoutRoundWins(int type) {
 }
 
 void FillTeams(GameEndImage& report, const CRoundTeamTable& teams) {
-    report.m_bRoomFlag = GetRoomInfo()->bFlag1;
+    report.m_bRoomFlag = GetRoomInfo()->bReadyAtOnce;
     report.m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     if (IsWithoutRoundWins(GetGameType())) return;
     report.m_nTeamCount = 2;
@@ -71,7 +71,7 @@ bool IsVoidMatch(const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
     return match.m_nGameEndReason == kTooFewPlayers &&
            (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
-           match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFlag2;
+           match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFixedStarts;
 }
 
 template <class... Fields>

@@ -11,6 +11,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 

@@ -5,6 +5,7 @@
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"

@@ -3,7 +3,6 @@
 #include "character/find_character.h"
 #include "rules/player_records.h"
 #include "rules/respawn_info.h"
-#include "shell/numbers.h"
 #include "shell/room_info.h"
 
 bool PlaysInMatch(int slot) {

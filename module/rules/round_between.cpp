@@ -45,7 +45,7 @@ void CountResumedRounds(CRoundMgr& rounds, const RoomInfo& room) {
 
 bool IsLimitReached(const CRoundMgr& rounds, const RoomInfo& room) {
     const bool isOver = room.nRoundLimit != -1 && rounds.m_iCurrentRoundNum >= room.nRoundLimit;
-    return isOver || (room.bFlag2 && rounds.m_bForceEndAtLimit);
+    return isOver || (room.bFixedStarts && rounds.m_bForceEndAtLimit);
 }
 
 std::uint8_t GetWinningTeam(const CRoundMgr& rounds, const RoomInfo& room) {

@@ -31,7 +31,7 @@ std::uint8_t PickTeamOfBestPlayer(const CRoundTeamTable& teams) {
 
 }  // namespace
 
-bool MayBeginAlone() { return IsPractice() || GetRoomInfo()->bFlag1 || g_pSShell->m_bStartWithMinimum; }
+bool MayBeginAlone() { return IsPractice() || GetRoomInfo()->bReadyAtOnce || g_pSShell->m_bStartWithMinimum; }
 
 std::array<int, kMaxPlayers> CountLivingByTeam(const CRoundMgr& rounds) {
     std::array<int, kMaxPlayers> living{};

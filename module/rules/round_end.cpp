@@ -163,7 +163,7 @@ void CommitBooks(CRoundMgr& rounds) {
 void BookWin(CRoundMgr& rounds, const RoomInfo& room, std::uint8_t winner) {
     CountTeamWin(rounds, room, winner);
     const WinnerCount winners = BookPlayers(rounds, winner);
-    if (room.bFlag3 && winners.m_nPlayers == winners.m_nSurvivors) rounds.m_TeamTable.AddExtraCounter(winner);
+    if (room.bMayEndEarly && winners.m_nPlayers == winners.m_nSurvivors) rounds.m_TeamTable.AddExtraCounter(winner);
     if (IsBombMatch(room)) {
         RewardBestPlayer(rounds);
         if (g_pExplosive) g_pExplosive->Reset();
@@ -226,7 +226,7 @@ std::uint8_t GetWinnerForClients(std::uint8_t winner) {
 HelpKind ChooseHelp(const CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result) {
     const std::uint8_t winner = result.m_nRoundWinner;
     if (rounds.m_bForceEndAtLimit) return kHelpMatchDecided;
-    if (room.bFlag2 &&
+    if (room.bFixedStarts &&
         (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) || IsLimitedWeaponsByKills(room)))
         return kHelpSideIsOver;
     if (winner == kNoTeam) return room.nGameType == kGameTypeWeaponTraining ? kHelpTrainingOver : kHelpDraw;
@@ -239,7 +239,7 @@ void SendHelp(CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result
     const HelpKind kind = ChooseHelp(rounds, room, result);
     const int value = kind == kHelpSecondTeamWon ? rounds.m_nAIResultValue : 0;
     SendMessage51Simple(kind, 0, static_cast<std::uint8_t>(value));
-    if (kind != kHelpDraw || !room.bFlag2 || room.nGameType != kGameTypeTagging) return;
+    if (kind != kHelpDraw || !room.bFixedStarts || room.nGameType != kGameTypeTagging) return;
     ++rounds.m_nTM2DrawCount;
     rounds.SendTM2DrawCount({});
 }
@@ -247,13 +247,13 @@ void SendHelp(CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result
 int CountRounds(const CRoundMgr& rounds, const RoomInfo& room) {
     const CRoundTeamTable& teams = rounds.m_TeamTable;
     if (!CountsWonRounds(room)) return rounds.m_iCurrentRoundNum + 1;
-    if (!room.bFlag2) return teams.GetMaxRoundWins();
+    if (!room.bFixedStarts) return teams.GetMaxRoundWins();
     const int drawn = room.nGameType == kGameTypeTagging ? rounds.m_nTM2DrawCount : 0;
     return teams.GetRoundWins(0) + teams.GetRoundWins(1) - drawn;
 }
 
 float GetWait(const CRoundMgr& rounds, const RoomInfo& room) {
-    const bool isDecided = room.nGameType != kGameTypeCaptainMatch && !room.bFlag3 && rounds.m_bForceEndAtLimit;
+    const bool isDecided = room.nGameType != kGameTypeCaptainMatch && !room.bMayEndEarly && rounds.m_bForceEndAtLimit;
     return isDecided || room.nGameType == kGameTypeBigHead ? kLongWaitAfterRound : kWaitAfterRound;
 }
 

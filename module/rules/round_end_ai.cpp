@@ -1,9 +1,7 @@
 #include "rules/round_end_ai.h"
 
-#include "ai/level/event_objects.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/manager/object_manager.h"
-#include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai_rounds.h"
@@ -16,6 +14,7 @@
 #include "rules/rule_selector.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -122,7 +121,7 @@ bool RoundEndEventAI::CheckRoundEnd() {
         m_pOwner->RecordAIResult();
         return true;
     }
-    if (room.bFlag2) m_Result.m_nRoundWinner = kNoTeam;
+    if (room.bFixedStarts) m_Result.m_nRoundWinner = kNoTeam;
     return false;
 }
 

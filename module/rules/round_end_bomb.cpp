@@ -92,7 +92,7 @@ void CRoundMgr::RemoveC4Object() {
 std::bitset<kMaxPlayers> CRoundEndEventC4::ChooseCarriers(std::bitset<kMaxPlayers> bombTeam) {
     const RoomInfo& room = *GetRoomInfo();
     if (bombTeam.none() || IsOneOf(room.nGameType, kGameTypeLimitedWeapons, kGameTypeTagging)) return {};
-    int others = room.bFlag2 ? 0 : Rand() % static_cast<int>(bombTeam.count());
+    int others = room.bFixedStarts ? 0 : Rand() % static_cast<int>(bombTeam.count());
     std::size_t slot = 0;
     while (!bombTeam[slot] || others-- > 0) ++slot;
     return std::bitset<kMaxPlayers>().set(slot);

@@ -8,6 +8,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_selector.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 
@@ -39,7 +40,7 @@ bool EndRound(CRoundMgr& rounds, const RoundResult& result) {
 bool NeedsNoOpponents(const CRoundMgr& rounds) {
     const RoomInfo& room = *GetRoomInfo();
     return IsAIGameType(room.nGameType) || IsGhostGameType(room.nGameType) ||
-           room.nGameType == kGameTypeWeaponTraining || room.bStartWithAnyPlayer || room.bFlag1 ||
+           room.nGameType == kGameTypeWeaponTraining || room.bStartWithAnyPlayer || room.bReadyAtOnce ||
            (g_pSShell && g_pSShell->m_bStartWithMinimum) || rounds.m_TeamTable.CountTeamsWithPlayers() > 1;
 }
 

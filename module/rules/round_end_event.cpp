@@ -6,6 +6,7 @@
 #include "rules/round_end_bomb.h"
 #include "rules/round_end_events.h"
 #include "rules/round_steps.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 

@@ -6,6 +6,7 @@
 #include "rules/round_end_events.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ bool CRoundEndEventTeamDeathMatch::CheckRoundEnd() {
             m_Result.m_bTimeOver = true;
             isOver = true;
         }
-        if (room.bFlag2) m_Result.m_nRoundWinner = kNoTeam;
+        if (room.bFixedStarts) m_Result.m_nRoundWinner = kNoTeam;
         m_pOwner->CheckMatchDecided(isOver, m_Result);
     }
     if (isTimeUp && (room.nWinType == kWinByTime || (isOver && m_Result.m_bTimeOver))) {
@@ -120,7 +121,7 @@ bool RoundEndEventEscape::CheckRoundEnd() {
         m_Result.m_nRoundWinner = escaping == 1 ? 0 : kNoTeam;
         return true;
     }
-    if (GetRoomInfo()->bFlag2) m_Result.m_nRoundWinner = kNoTeam;
+    if (GetRoomInfo()->bFixedStarts) m_Result.m_nRoundWinner = kNoTeam;
     return false;
 }
 

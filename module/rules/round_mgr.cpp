@@ -4,7 +4,6 @@
 #include "character/accessory_effects.h"
 #include "character/character_mgr.h"
 #include "data/host_tables.h"
-#include "engine/host_table.h"
 #include "equipment/explosive.h"
 #include "equipment/special_weapons.h"
 #include "modes/aimode/ai_mode_support.h"

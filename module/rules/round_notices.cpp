@@ -62,7 +62,7 @@ struct MatchDecision {
         const int limit = static_cast<std::int16_t>(m_Room.nRoundLimit);
         const std::uint8_t winner = m_Result.m_nRoundWinner;
         if (limit == -1) return;
-        if (m_Room.nGameType == kGameTypeCaptainMatch || m_Room.bFlag3) {
+        if (m_Room.nGameType == kGameTypeCaptainMatch || m_Room.bMayEndEarly) {
             if (winner <= 1 && GetWins(winner) + 1 >= limit) Decide(winner);
         } else if (m_Room.nGameType == kGameTypeTagging) {
             CheckTagging(winner, limit - m_RoundMgr.m_iCurrentRoundNum - 1);
@@ -83,7 +83,7 @@ struct MatchDecision {
 
 bool MayBeDecidedEarly(const RoomInfo& room) {
     return !room.bFixedRoundTime &&
-           (room.nGameType == kGameTypeCaptainMatch || room.bFlag3 || (room.bFlag2 && room.bHandicap));
+           (room.nGameType == kGameTypeCaptainMatch || room.bMayEndEarly || (room.bFixedStarts && room.bHandicap));
 }
 
 bool IsMatchOfRounds(int gameType) { return IsGhostMatchVariant11() || HasTrait(gameType, kIsMatchOfRounds); }

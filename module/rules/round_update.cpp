@@ -16,6 +16,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -184,7 +185,8 @@ int CountReadyPlayers(const CRoundMgr& rounds) {
 }
 
 bool NeedsNoOpponents(const RoomInfo& room) {
-    return room.bFlag1 || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) || IsTraining();
+    return room.bReadyAtOnce || IsTransformationGameType(room.nGameType) || IsAIGameType(room.nGameType) ||
+           IsTraining();
 }
 
 /// Whether a player who comes into a running round plays on in it.
@@ -193,7 +195,7 @@ bool JoinsRound(const CRoundMgr& rounds, std::uint8_t slot) {
     const RoomInfo& room = *GetRoomInfo();
     if (IsZeda4GameType(room.nGameType) && rounds.m_fNanoCountdown <= 1) return false;
     if (IsOneOf(room.nGameType, kGameTypeLightTeamMatch, kGameTypeKings)) return false;
-    if (room.nGameType == kGameTypeTeamMatch && (room.bFlag3 || room.bFlag4)) return false;
+    if (room.nGameType == kGameTypeTeamMatch && (room.bMayEndEarly || room.bOnlyReportsLatecomers)) return false;
     return rounds.m_fRoundPlayTime < kLateJoinTime && !rounds.m_bResumedRound && !IsCurrentMapFlagSet() &&
            rounds.IsUserNotListed(slot);
 }

@@ -5,6 +5,7 @@
 #include "nav/hard_file_names.h"
 #include "rules/round_end_checker.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/numbers.h"
 #include "shell/utils.h"
 

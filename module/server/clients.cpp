@@ -21,6 +21,7 @@
 #include "shell/client_identity.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/bomb_sites.h"

@@ -10,6 +10,7 @@
 #include "server/managers.h"
 #include "server/server_shell.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 
 namespace {

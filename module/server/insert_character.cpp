@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Whose line isn't closed yet plays under a record that goes now.
+/// The record of this slot is about to go. Who still plays under it, as his line isn't closed yet, is reported before.
 void ReportFormerUser(int slot, int nextUser) {
     CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
     if (!character || character->IsComputerPlayer()) return;

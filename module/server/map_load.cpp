@@ -1,7 +1,7 @@
 // The server application wants a map: its level, its navigation meshes, and the start of its world.
 
 #include "cheat/checks.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "data/map_bute.h"
 #include "data/map_rule_types.h"
 #include "modes/wave/wave_rule.h"

@@ -1,7 +1,6 @@
 #include "server/server_shell.h"
 
 #include "rules/round_mgr.h"
-#include "rules/rule_hooks.h"
 #include "server/managers.h"
 #include "shell/globals.h"
 #include "shell/random.h"

@@ -1,10 +1,10 @@
 // The server starts and ends.
 
+#include "bots/bot_path_script.h"
 #include "bots/table_agent.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "data/ini_reader.h"
 #include "data/table_memory.h"
-#include "nav/bot_path_script.h"
 #include "rules/rule_hooks.h"
 #include "script/script_host.h"
 #include "server/managers.h"

@@ -5,9 +5,9 @@
 #include "ai/manager/object_manager.h"
 #include "bots/bot_data.h"
 #include "bots/table_agent.h"
+#include "cheat/game_option.h"
 #include "data/bot_name.h"
 #include "data/character_type.h"
-#include "data/game_option.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "data/map_rule_types.h"
@@ -24,6 +24,7 @@
 #include "server/user_block.h"
 #include "server/user_look.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 #include "world/start_point.h"
@@ -80,7 +81,9 @@ public:
 
 private:
     void ReadGameType(UserInfos& users) {
-        for (bool* flag : {&m_Room.bFlag1, &m_Room.bFlag2, &m_Room.bFlag3, &m_Room.bFlag4}) m_Ar.Flag(*flag);
+        for (bool* flag :
+             {&m_Room.bReadyAtOnce, &m_Room.bFixedStarts, &m_Room.bMayEndEarly, &m_Room.bOnlyReportsLatecomers})
+            m_Ar.Flag(*flag);
         m_Ar.Bits(m_Room.bDecideMatch, 32);
         m_Ar.Bits(users.nCount, 32);
         m_Ar.Bits(m_nRoundLimit, 32);
@@ -194,7 +197,7 @@ private:
 /// One round of training, whatever the room says.
 void ApplyTrainingSettings(RoomInfo& room) {
     if (!IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining)) return;
-    room.bFlag2 = room.bFlag3 = room.bFlag4 = false;
+    room.bFixedStarts = room.bMayEndEarly = room.bOnlyReportsLatecomers = false;
     room.nRoundLimit = room.nGoal = 1;
     if (room.nGameType == kGameTypeTutorial) room.nWinType = kWinByRounds;
 }

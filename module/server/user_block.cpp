@@ -73,7 +73,7 @@ public:
           m_Bonus(user, room.nGameType) {
         const bool isMatch =
             !IsOneOf(room.nGameType, kGameTypeTutorial, kGameTypeWeaponTraining) && !room.bStartWithAnyPlayer;
-        m_bOptions = isMatch && !room.bFlag1;
+        m_bOptions = isMatch && !room.bReadyAtOnce;
         m_bItems = m_bLate || m_bOptions || (isMatch && IsBotGameType(room.nGameType));
     }
 
@@ -149,7 +149,7 @@ private:
             item = {.nId = -1};
             return;
         }
-        if (m_bLate || !m_Room.bFlag1) m_Ar.Bits64(item.nSerial);
+        if (m_bLate || !m_Room.bReadyAtOnce) m_Ar.Bits64(item.nSerial);
         const ItemBute* const record = GetItemBute(static_cast<std::uint32_t>(item.nId));
         if (!record) return;
         item.nType = static_cast<std::uint16_t>(record->GetEffectCode());

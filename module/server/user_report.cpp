@@ -20,7 +20,6 @@
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

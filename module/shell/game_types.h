@@ -241,23 +241,4 @@ constexpr bool IsSoloBotGameType(int type) { return IsOneOf(type, kGameTypeBotDe
 /// Bots that the server drives: the same, and 32, where they have squads.
 constexpr bool IsBotGameType(int type) { return IsSoloBotGameType(type) || type == kGameTypeBotTeamMatch; }
 
-/// The variant of a map within its game type ("MapRuleSubType").
-enum MapKind : int {
-    kMapKindHumanBoss = 5,
-    kMapKindRocketAndKnife = 6,
-    kMapKindOneWay = 7,
-    kMapKindGhostElimination = 8,
-    kMapKindRacing = 9,
-    kMapKindNoDeathTime = 11,
-    kMapKindSoccer = 12,
-    kMapKindBossArena = 13,
-    kMapKindNeckAttack = 14,
-    kMapKindBrokenStation = 15,  ///< defence map
-    kMapKindGrenadeAndKnife = 16,
-    kMapKindShipyard = 18,    ///< defence map
-    kMapKindBattleShip = 19,  ///< defence map
-    kMapKindCanyon = 21,
-    kMapKindSpy = 1001,
-};
-
 #endif

@@ -57,7 +57,6 @@ public:
     }
 
     std::uint32_t GetTotal() const { return static_cast<std::uint32_t>(m_Entries.size()); }
-    std::uint32_t GetUsed() const { return m_nUsed; }
     std::uint32_t GetFree() const { return m_nFree; }
 
 protected:

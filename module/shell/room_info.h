@@ -44,19 +44,19 @@ struct NanoSettings {
 };
 
 struct RoomInfo {
-    bool bFlag1 = false;                 ///< everybody is ready at once; no forced end
-    bool bFlag2 = false;                 ///< fixed starts and bomb carrier
-    bool bFlag3 = false;                 ///< the match may be decided early
-    bool bFlag4 = false;                 ///< late joiners are only reported to the server application; no vote kicks
-    bool bDecideMatch = false;           ///< captain match
-    int nGameType = kGameTypeTeamMatch;  ///< a GameType
-    int nMapKind = 0;                    ///< a MapKind
-    bool bStartWithAnyPlayer = false;    ///< test room: starts with whoever is there
-    float fRoundTime = 150;              ///< seconds, -1 for no limit
-    float fBuyTime = 3;                  ///< seconds
-    int nRoundLimit = -1;                ///< -1: none
-    int nWinType = kWinByRounds;         ///< a WinType; its difficulty and variant in the AI modes
-    int nGoal = 0;                       ///< wins, kills or minutes, by nWinType
+    bool bReadyAtOnce = false;            ///< everybody is ready at once; no forced end
+    bool bFixedStarts = false;            ///< fixed starts and bomb carrier
+    bool bMayEndEarly = false;            ///< the match may be decided early
+    bool bOnlyReportsLatecomers = false;  ///< late joiners are only reported to the server application; no vote kicks
+    bool bDecideMatch = false;            ///< captain match
+    int nGameType = kGameTypeTeamMatch;   ///< a GameType
+    int nMapKind = 0;                     ///< a MapKind
+    bool bStartWithAnyPlayer = false;     ///< test room: starts with whoever is there
+    float fRoundTime = 150;               ///< seconds, -1 for no limit
+    float fBuyTime = 3;                   ///< seconds
+    int nRoundLimit = -1;                 ///< -1: none
+    int nWinType = kWinByRounds;          ///< a WinType; its difficulty and variant in the AI modes
+    int nGoal = 0;                        ///< wins, kills or minutes, by nWinType
     int nDropMode = 2;
     int nTeamAssignment = 0;        ///< of the team table
     bool bTeamDamage = false;       ///< team-mates' hits count a quarter

@@ -1,6 +1,5 @@
 #include "shell/senders.h"
 
-#include "protocol/notices.h"
 #include "protocol/sender_notices.h"
 #include "shell/globals.h"
 #include "shell/log.h"

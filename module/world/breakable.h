@@ -9,7 +9,7 @@
 #include <cstdint>
 #include <string>
 
-/// Bodies: breakable.cpp; those of its roles in matches against monsters: breakable_ai.cpp
+/// Its roles in matches against monsters: breakable_ai.cpp
 class Breakable : public LevelObject {
 public:
     Breakable();

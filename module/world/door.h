@@ -10,7 +10,7 @@
 #include <optional>
 #include <string>
 
-/// Bodies: door.cpp; what a designer sets, and what the clients learn of it: door_setup.cpp
+/// What a designer sets, and what the clients learn of it: door_setup.cpp
 class Door : public MovingPart {
 public:
     Door();

@@ -4,7 +4,6 @@
 #include "data/text_values.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/senders.h"
 #include "world/level_object.h"
 

@@ -103,7 +103,7 @@ void CMapRegionMgr::UpdateRadar() {
 // The escape.
 
 void CMapRegionMgr::Update() {
-    if (GetRoomInfo()->bFlag2 || GetGameType() != kGameTypeEscape || m_Regions.empty()) return;
+    if (GetRoomInfo()->bFixedStarts || GetGameType() != kGameTypeEscape || m_Regions.empty()) return;
     UpdateRadar();
     if (CheckEscapeRegion()) LetEscape();
 }

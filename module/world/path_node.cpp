@@ -2,7 +2,6 @@
 
 #include "protocol/arcade.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "world/level_object.h"

@@ -13,6 +13,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 
@@ -203,7 +204,7 @@ std::optional<StartPlace> GameStartPoint::GetClaimedStart(std::uint8_t slot, con
         int number = m_anOrder[i];
         if (IsGhostMatchVariant12())
             number = GetStartNumber(slot, !isGhost);
-        else if (GetRoomInfo()->bFlag2)
+        else if (GetRoomInfo()->bFixedStarts)
             number = GetTeamStartNumber(slot, query.m_bSidesChanged);
         if (const auto found = FindStart(number))
             place = found;

@@ -33,7 +33,7 @@ struct StartPointQuery {
     std::optional<LTVector> m_vNear;  ///< the nearest place to this one
 };
 
-/// Bodies: start_point.cpp; those about the places that tables and levels name: start_places.cpp
+/// The places that tables and levels name: start_places.cpp
 class GameStartPoint : public BaseClass {
 public:
     static constexpr int kMaxPlaces = 48;

@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-/// Bodies: trigger.cpp; what a designer sets: trigger_setup.cpp
+/// What a designer sets: trigger_setup.cpp
 class Trigger : public LevelObject {
 public:
     Trigger();
@@ -61,8 +61,8 @@ private:
     int m_nType = kSwitch;
     bool m_bEnabled = true;
     bool m_bStartsEnabled = true;  ///< as the level has it; events may change it during a match
-    bool m_bInUse = false;  ///< right now, by a call that hasn't returned
-    HOBJECT m_hUser;        ///< holds the lever or the button
+    bool m_bInUse = false;         ///< right now, by a call that hasn't returned
+    HOBJECT m_hUser;               ///< holds the lever or the button
 
     // Degrees and seconds.
     float m_fAngle = 0;      ///< between off and on

@@ -1,7 +1,6 @@
 #include "world/volume.h"
 
 #include "character/character.h"
-#include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "rules/participants.h"
 #include "shell/globals.h"

@@ -1,4 +1,5 @@
 // Squads of bots in a bomb match: their orders, from the start of a round to the planted C4, and their routes.
+#include "bots/bot_points.h"
 #include "bots/squads/player.h"
 #include "bots/squads/route.h"
 #include "bots/squads/squad_match.h"
@@ -6,7 +7,6 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "equipment/weapon_item.h"
-#include "nav/bot_points.h"
 #include "player/player_obj.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"

@@ -2,6 +2,7 @@
 
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/numbers.h"
 #include "shell/shell_state.h"
 #include "tests/support/packed_tables.h"

@@ -5,6 +5,7 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/pickups.h"
+#include "shell/map_kinds.h"
 #include "tests/support/armoury.h"
 
 namespace {

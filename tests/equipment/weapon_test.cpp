@@ -4,6 +4,7 @@
 #include "host/host_tables.h"
 #include "protocol/pickups.h"
 #include "protocol/weapon.h"
+#include "shell/map_kinds.h"
 #include "tests/support/armoury.h"
 #include "tests/support/sample_tables.h"
 

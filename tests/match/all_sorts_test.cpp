@@ -11,6 +11,7 @@
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "shell/map_kinds.h"
 #include "tests/match/match_player.h"
 #include "tests/match/tally.h"
 

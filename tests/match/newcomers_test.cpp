@@ -5,6 +5,7 @@
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "rules/round_mgr.h"
+#include "shell/map_kinds.h"
 #include "tests/match/match_player.h"
 #include "tests/match/picture.h"
 

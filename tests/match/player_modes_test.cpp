@@ -8,6 +8,7 @@
 #include "protocol/fire.h"
 #include "protocol/movement.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "tests/match/match_player.h"
 #include "tests/support/allocations.h"
 #include "tests/support/hostile_messages.h"

@@ -1,6 +1,6 @@
 // A server with all its checks on reports nobody who plays honestly, in any match, on any usual line.
 #include "cheat/checks.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "protocol/movement.h"
 #include "protocol/weapon.h"
 #include "tests/match/match_player.h"

@@ -1,12 +1,13 @@
 // Matches from the order to the report, with people who join late, leave, vanish or are thrown out, and with one who
 // attacks the server.
 #include "character/character_mgr.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "tests/match/match_player.h"
 #include "tests/support/hostile_messages.h"
 

@@ -9,6 +9,7 @@
 #include "protocol/presence.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/hostile_messages.h"

@@ -64,7 +64,7 @@ TEST_F(Deaths, KillGoalIsLowerForTheLargerHandicap) {
     EXPECT_FALSE(reachesGoal(50, 1, 0)) << "of the same team";
     EXPECT_FALSE(reachesGoal(50, 8, kNoPlayer));
 
-    room.bFlag2 = room.bHandicap = true;
+    room.bFixedStarts = room.bHandicap = true;
     room.anTeamHandicap = {9, 4};
     EXPECT_FALSE(reachesGoal(3, 8, 0));
     EXPECT_TRUE(reachesGoal(5, 8, 0));

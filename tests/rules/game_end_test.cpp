@@ -147,7 +147,7 @@ void ExpectBooks(ReportBytes& report) {
 TEST_F(GameEnd, EveryByteIsWhereTheServerApplicationLooksForIt) {
     StartTeams(kGameTypeTeamMatch);
     FillBooks(Add<CPlayerObj>(1, 1), g_pServer->Milliseconds());
-    GetRoomInfo()->bFlag1 = true;
+    GetRoomInfo()->bReadyAtOnce = true;
     CRoundMgr& match = *g_pRoundMgr;
     match.m_nGameEndReason = 1;
     match.m_anRoundEndReasons = {1, 2, 3, 4, 5, 6, 7};
@@ -231,7 +231,7 @@ TEST_F(GameEnd, NamesTheWinnerByTheRulesOfTheGameType) {
 TEST_F(GameEnd, AMatchAgainstNobodyEarnsNothing) {
     StartTeams(kGameTypeTeamMatch);
     FillBooks(Add<CPlayerObj>(1, 1), g_pServer->Milliseconds());
-    GetRoomInfo()->bFlag2 = true;
+    GetRoomInfo()->bFixedStarts = true;
     g_pRoundMgr->m_TeamTable.m_Teams[0].m_nPlayers = 0;
     g_pRoundMgr->m_nGameEndReason = 2;
     const ReportBytes report = End();

@@ -32,7 +32,7 @@ TEST_F(LeavingSides, LoseThoughTheyWereAhead) {
 
 TEST_F(LeavingSides, MakeAClanMatchVoidAtItsBeginning) {
     BeginByKills();
-    GetRoomInfo()->bFlag2 = true;
+    GetRoomInfo()->bFixedStarts = true;
     Leave({8, 9});
     EXPECT_EQ(RunToReport().m_nEndReason, kVoidMatch);
 }

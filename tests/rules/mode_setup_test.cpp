@@ -1,6 +1,7 @@
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "protocol/match_course.h"
+#include "shell/map_kinds.h"
 #include "shell/shell_state.h"
 #include "tests/rules/round_fixture.h"
 

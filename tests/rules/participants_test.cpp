@@ -182,7 +182,7 @@ TEST_F(Participants, NobodyWinsTheSecondHalfWhileTheEnemiesLoad) {
     Begin({.gameType = kGameTypeTeamMatch, .rounds = 5, .users = Users({0, 8})},
           "C4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 2500 200 2500\n");
     RoomInfo& half = *GetRoomInfo();
-    half.bFlag2 = half.bHandicap = true;
+    half.bFixedStarts = half.bHandicap = true;
     half.anTeamHandicap = {5, 0};
     At(0).TakeWeapon(kTargetSlotBomb);
     Run(1);

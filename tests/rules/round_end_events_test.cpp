@@ -121,7 +121,7 @@ TEST_F(RoundEndEvents, OneAttackerHasTheBombOrAllOfThem) {
     }
     EXPECT_EQ(chosen, (std::set{8, 9}));
 
-    GetRoomInfo()->bFlag2 = true;
+    GetRoomInfo()->bFixedStarts = true;
     ForgetMessages();
     event.OnRoundStart();
     EXPECT_EQ(Carriers(), std::vector{8});
@@ -187,9 +187,9 @@ TEST_F(RoundEndEvents, ATeamDeathMatchIsWonByScoreThenByFewerDeaths) {
     EXPECT_FALSE(event.CheckRoundEnd());
     teams[0].m_nRoundWins = 10;
     EXPECT_EQ(winner(), 0);
-    GetRoomInfo()->bFlag2 = true;
+    GetRoomInfo()->bFixedStarts = true;
     EXPECT_EQ(winner(), kNoTeam);
-    GetRoomInfo()->bFlag2 = false;
+    GetRoomInfo()->bFixedStarts = false;
 
     for (const int winType : {kWinByKills, kWinByTime}) {
         SCOPED_TRACE(winType);

@@ -25,8 +25,8 @@ struct MatchDecided : RoundFixture {
     int Decide(const Case& c) {
         RoomInfo& room = *GetRoomInfo();
         room.nGameType = c.gameType;
-        room.bFlag2 = room.bHandicap = true;
-        room.bFlag3 = c.flag3;
+        room.bFixedStarts = room.bHandicap = true;
+        room.bMayEndEarly = c.flag3;
         room.anTeamHandicap = c.handicap;
         room.nRoundLimit = c.limit;
         room.nGoal = 50;

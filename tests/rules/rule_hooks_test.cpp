@@ -6,6 +6,7 @@
 #include "modes/arcade/racing.h"
 #include "protocol/match_course.h"
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 #include "tests/rules/round_fixture.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "rules/rule_selector.h"
 
 #include "modes/mode_rules.h"
+#include "shell/map_kinds.h"
 #include "shell/numbers.h"
 
 namespace {

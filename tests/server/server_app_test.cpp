@@ -1,7 +1,7 @@
 #include "host/server_app.h"
 
 #include "character/character_mgr.h"
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 #include "equipment/distribution_box.h"
 #include "player/player_obj.h"
 #include "player/replay_records.h"

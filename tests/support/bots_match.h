@@ -2,10 +2,10 @@
 #pragma once
 
 #include "bots/bot.h"
+#include "bots/bot_path_point.h"
+#include "bots/bot_path_script.h"
 #include "bots/controller.h"
 #include "bots/path_points.h"
-#include "nav/bot_path_point.h"
-#include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
 #include "tests/support/ground.h"

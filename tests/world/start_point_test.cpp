@@ -44,7 +44,7 @@ TEST_F(StartPoints, OfATeamAreSharedOutAmongItsPlayers) {
     EXPECT_EQ(numbers, (std::vector<int>{1, 3, 5, 7, 9, 11, 13, 15}));
     EXPECT_EQ(GetNumber(2), -1) << "without a claim";
 
-    GetRoomInfo()->bFlag2 = true;
+    GetRoomInfo()->bFixedStarts = true;
     EXPECT_EQ(GetNumber(3), 6);
     EXPECT_EQ(GetNumber(3, {.m_bSidesChanged = true}), 7);
 }

@@ -32,7 +32,7 @@ enum EventTrigger : std::int32_t {
     kTriggerCheckpoint = 22,
 };
 
-/// Bodies: ai_events.cpp; how the table is read: event_rows.cpp; what a joining player is shown: event_replay.cpp.
+/// How the table is read: event_rows.cpp; what a joining player is shown: event_replay.cpp.
 class AIEventObject : public LevelObject {
 public:
     /// Nothing enters or leaves one once the table has been read.

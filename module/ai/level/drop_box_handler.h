@@ -45,7 +45,7 @@ struct BoxGroup {
     std::vector<int> specials;  ///< special weapons, or the two values of an air strike
     float valueA = 1;
     float valueB = 0;
-    std::uint32_t extra1 = 0, extra2 = 0;  ///< for modes
+    std::uint32_t extra1 = 0, extra2 = 0;
     std::uint32_t eventKey = 0;
 };
 

@@ -40,7 +40,6 @@ enum EventActionNumber : std::int32_t {
     kActionDelay = 14,  ///< only its delay runs
     kActionZones = 16,
     kActionDestroy = 18,
-    kActionSoundPreset = 19,
     kActionBoxes = 26,
     kActionSkyBox = 30,
     kActionBackground = 31,

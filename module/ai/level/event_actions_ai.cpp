@@ -10,7 +10,6 @@
 #include "data/text_values.h"
 #include "protocol/monster_notices.h"
 #include "protocol/object_messages.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/senders.h"

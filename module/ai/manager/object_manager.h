@@ -177,7 +177,7 @@ public:
 
     std::vector<std::vector<int>> m_vecPatrolRoutes;  ///< of map points; the level's events add them
     std::set<int> m_setHitKinds;                      ///< AI indices that every search in a sphere also finds
-    float m_fCorrectionY = 0;                         ///< lifts all paths
+    float m_fCorrectionY = 0;
     bool m_bCorrectionY = false;
     bool m_bShowPaths = false;  ///< clients draw them
     bool m_bClientParamsSet = false;

@@ -3,7 +3,6 @@
 #include "ai/chains/chain_steps.h"
 #include "ai/chains/chains.h"
 #include "ai/level/burrow_site.h"
-#include "ai/level/map_tables.h"
 #include "ai/manager/control_rows.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"

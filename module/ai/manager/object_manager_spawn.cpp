@@ -18,6 +18,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -212,7 +213,8 @@ bool AIServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client
 
     const bool isInChain = WalksInChain(object->m_eBehaviorState);
     const auto* const monster = AsMonster(object);
-    const bool isKnown = monster && (monster->m_bAnnounced || monster->GetHoldsGroupPause());  // a boss that comes again
+    const bool isKnown =
+        monster && (monster->m_bAnnounced || monster->GetHoldsGroupPause());  // a boss that comes again
     if (monster && !isKnown && (isInChain || monster->m_eSpecialMove == kSpecialMoveDrop)) return false;
 
     GAMEPROTO_SC_AI_ADD notice{.m_hObject = object->m_hObject,

@@ -10,15 +10,12 @@
 #include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
-#include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "player/player_obj.h"
 #include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

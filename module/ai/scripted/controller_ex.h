@@ -118,7 +118,6 @@ public:
     void SetWeaponAttackIndex(int attack);
     void AdvanceToNextNode();
     void ReanchorToNode();
-    bool IsNodePathFinished() const;
     bool PrepareJumpToward(HOBJECT object, const LTVector& point, const LTVector& extent);
     void PrepareJump();
 
@@ -142,7 +141,6 @@ protected:
     std::map<int, std::unique_ptr<AIState>> m_OldStates;  ///< one of them may still be at work
 };
 
-/// Of the bosses that have an arena of their own.
 class BossAIObjectController : public AIObjectControllerEx {
 public:
     using AIObjectControllerEx::AIObjectControllerEx;

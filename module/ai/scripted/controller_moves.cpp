@@ -43,7 +43,6 @@ AI2MapWayPoint* AIObjectControllerEx::GetPathNode() {
 }
 void AIObjectControllerEx::AdvanceToNextNode() { m_pOwnerEx->AdvanceToNextNode(); }
 void AIObjectControllerEx::ReanchorToNode() { m_pOwnerEx->ReanchorToNode(); }
-bool AIObjectControllerEx::IsNodePathFinished() const { return m_pOwnerEx->m_bNodePathFinished; }
 
 // Jumps.
 

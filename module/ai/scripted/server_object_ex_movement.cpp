@@ -13,7 +13,6 @@
 #include "protocol/monster_notices.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/random.h"
 #include "shell/senders.h"
 
 #include <algorithm>

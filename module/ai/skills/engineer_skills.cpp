@@ -12,7 +12,6 @@
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/random.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #include "bots/squads/command.h"
 
+#include "bots/bot_points.h"
 #include "bots/squads/actions.h"
 #include "bots/squads/player.h"
 #include "bots/squads/point_actions.h"
@@ -10,7 +11,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
-#include "nav/bot_points.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"

@@ -1,12 +1,12 @@
 #include "bots/squads/point_actions.h"
 
+#include "bots/bot_points.h"
 #include "bots/squads/actions.h"
 #include "bots/squads/squad.h"
 #include "bots/squads/squad_bot.h"
 #include "bots/squads/squad_match.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
-#include "nav/bot_points.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"

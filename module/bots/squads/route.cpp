@@ -1,7 +1,7 @@
 #include "bots/squads/route.h"
 
+#include "bots/bot_points.h"
 #include "bots/squads/squad_match.h"
-#include "nav/bot_points.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/numbers.h"

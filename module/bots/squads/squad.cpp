@@ -1,5 +1,6 @@
 #include "bots/squads/squad.h"
 
+#include "bots/bot_points.h"
 #include "bots/controller.h"
 #include "bots/squads/actions.h"
 #include "bots/squads/squad_bot.h"
@@ -7,7 +8,6 @@
 #include "bots/table_agent.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
-#include "nav/bot_points.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"

@@ -16,7 +16,6 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
-#include "shell/utils.h"
 
 REGISTER_CLASS(AIServerObject_Squad_Bot);
 

@@ -2,6 +2,7 @@
 #include "bots/squads/squad_match.h"
 
 #include "bots/bot_map.h"
+#include "bots/bot_points.h"
 #include "bots/grenade_reports.h"
 #include "bots/play_info.h"
 #include "bots/rewards.h"
@@ -12,7 +13,6 @@
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/mode_rules.h"
-#include "nav/bot_points.h"
 #include "protocol/game_end.h"
 #include "rules/game_rule.h"
 #include "shell/globals.h"

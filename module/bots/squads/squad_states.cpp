@@ -2,7 +2,6 @@
 
 #include "bots/aim.h"
 #include "bots/attack_state.h"
-#include "bots/squads/point_actions.h"
 #include "bots/squads/squad_bot.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"

@@ -8,6 +8,7 @@
 #include "rules/participants.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/utils.h"
 

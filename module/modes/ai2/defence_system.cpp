@@ -7,6 +7,7 @@
 #include "modes/ai2/defence_placement.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/aimode/defence_codes.h"
 #include "protocol/message_class.h"
 #include "script/script_host.h"
 #include "shell/globals.h"

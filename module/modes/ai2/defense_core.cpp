@@ -4,9 +4,9 @@
 #include "modes/ai2/tower_controller.h"
 #include "protocol/object_messages.h"
 #include "rules/rule_selector.h"
-#include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/utils.h"
 #include "world/level_object.h"
 

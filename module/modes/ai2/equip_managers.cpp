@@ -1,6 +1,7 @@
 #include "modes/ai2/equip_managers.h"
 
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 

@@ -1,5 +1,4 @@
 // The core that the players defend, and what they hear of it.
-#include "character/character_mgr.h"
 #include "modes/ai2/rule.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"

@@ -82,7 +82,7 @@ void CGameRuleAI2Mode::SendGameEnd() {
     m_End.Close();
     if (m_End.IsWon()) g_pRoundMgr->m_EPMgr.CalcEventEP(-1, kEPLevelWin);  // everybody who is there
     const auto report = NewGameEndReport();
-    report->m_bRoomFlag = GetRoomInfo()->bFlag1;
+    report->m_bRoomFlag = GetRoomInfo()->bReadyAtOnce;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     report->m_nAIStatCounter = g_pRoundMgr->m_anAIStatCounter;
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(*report, slot);

@@ -2,7 +2,6 @@
 #include "modes/ai2/rule_ex.h"
 
 #include "ai/level/event_objects.h"
-#include "character/character_mgr.h"
 #include "equipment/special_weapons.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/rewards.h"

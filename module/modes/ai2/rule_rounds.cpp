@@ -1,5 +1,4 @@
 // The rounds of a defence map: which deaths count, and what happens between two rounds.
-#include "ai/level/way_point.h"
 #include "modes/ai2/object_manager.h"
 #include "modes/ai2/rewards.h"
 #include "modes/ai2/rule.h"
@@ -7,7 +6,6 @@
 #include "player/player_obj.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/object_messages.h"
-#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"

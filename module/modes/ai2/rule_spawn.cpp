@@ -1,7 +1,6 @@
 // Which monsters come when, and how one of them is made.
 #include "ai/scripted/inventory.h"
 #include "ai/states/controller.h"
-#include "character/character_mgr.h"
 #include "data/ai_tables.h"
 #include "engine/host_table.h"
 #include "modes/ai2/controller.h"

@@ -19,6 +19,7 @@
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "world/level_object.h"

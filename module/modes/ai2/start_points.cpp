@@ -1,7 +1,6 @@
 #include "modes/ai2/start_points.h"
 
 #include "ai/level/way_point.h"
-#include "shell/globals.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
 

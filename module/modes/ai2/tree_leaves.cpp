@@ -3,7 +3,6 @@
 #include "ai/level/way_point.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/server_object_ex.h"
-#include "character/character_mgr.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/defense_core.h"

@@ -2,7 +2,6 @@
 
 #include "ai/level/way_point.h"
 #include "script/script_host.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"

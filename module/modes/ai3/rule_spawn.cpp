@@ -7,7 +7,6 @@
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -4,7 +4,6 @@
 #include "character/find_character.h"
 #include "protocol/message_class.h"
 #include "script/script_host.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"

@@ -3,6 +3,7 @@
 #include "character/damage.h"
 #include "character/lookups.h"
 #include "equipment/weapon.h"
+#include "modes/aimode/defence_codes.h"
 #include "modes/aimode/ride_tower.h"
 #include "protocol/object_messages.h"
 #include "rules/rule_hooks.h"
@@ -10,6 +11,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 

@@ -13,7 +13,6 @@
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #include "modes/arcade/racing.h"
 
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 #include "shell/numbers.h"
 
 namespace {

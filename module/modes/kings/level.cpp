@@ -1,6 +1,5 @@
 // The mounted weapons and doors of a level in a Kings match.
 
-#include "character/character_mgr.h"
 #include "modes/kings/player.h"
 #include "modes/kings/rule.h"
 #include "protocol/object_messages.h"

@@ -1,6 +1,5 @@
 // Stages that bring everybody back to life, put him in his place and say what he may wear.
 
-#include "character/character_mgr.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/player.h"
 #include "modes/kings/rule.h"

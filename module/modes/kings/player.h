@@ -8,8 +8,6 @@
 
 class GamePlayer_KingsMode : public FindablePlayer, public KingsMember {
 public:
-    // Bodies: player.cpp
-
     void OnMessage(HOBJECT sender, MessageReader message) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;

@@ -50,7 +50,7 @@ public:
     ~GameRule_KingsMode() override;
     static GameRule_KingsMode& GetInstance();
 
-    // Worlds and matches. Bodies: rule.cpp
+    // Worlds and matches.
 
     const char* GetPlayerClass() override { return "GamePlayer_KingsMode"; }
     const char* GetAIClass() override { return "GameAIObj_KingsMode"; }

@@ -4,7 +4,6 @@
 #include "data/map_bute.h"
 #include "data/start_points.h"
 #include "rules/player_records.h"
-#include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/utils.h"
 

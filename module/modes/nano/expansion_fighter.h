@@ -22,7 +22,7 @@ struct ParasiteState {
     std::uint16_t m_nParasiteWeapon = kNoWeapon;
 };
 
-/// Beside his character. Bodies: expansion_fighter.cpp
+/// Beside his character.
 class ExpansionFighter : private ParasiteState {
 public:
     virtual ~ExpansionFighter() = default;

@@ -20,8 +20,6 @@ struct ExpansionSkills {
 
 class GamePlayer_Zeda4ModeExpansion : public ExpansionCharacter<CPlayerObj>, private ExpansionSkills {
 public:
-    // Bodies: expansion_player.cpp
-
     void BeginRound();  ///< with all parasites, and no right to be the terminator
     std::uint16_t GetParasitesRemoved() const { return m_nParasitesRemoved; }
     void OnSwitchArchDevilTerminator();

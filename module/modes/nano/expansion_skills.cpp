@@ -11,7 +11,6 @@
 #include "protocol/presence.h"
 #include "protocol/skills.h"
 #include "shell/globals.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <utility>

@@ -12,6 +12,7 @@
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/numbers.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"

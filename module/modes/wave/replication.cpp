@@ -5,6 +5,7 @@
 #include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 

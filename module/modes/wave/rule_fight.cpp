@@ -15,6 +15,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 
 #include <cmath>
 

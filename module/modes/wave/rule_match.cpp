@@ -3,7 +3,6 @@
 
 #include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
-#include "character/damage.h"
 #include "character/find_character.h"
 #include "data/map_bute.h"
 #include "modes/mode_rules.h"

@@ -7,7 +7,7 @@
 #include "rules/player_records.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
-#include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -8,6 +8,7 @@
 #include "protocol/air_strike.h"
 #include "protocol/defence_level.h"
 #include "script/script_host.h"
+#include "shell/map_kinds.h"
 #include "tests/support/defence_match.h"
 
 #include <limits>

@@ -5,7 +5,6 @@
 #include "character/find_character.h"
 #include "modes/ai2/monsters/behemoth.h"
 #include "rules/participants.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"
 

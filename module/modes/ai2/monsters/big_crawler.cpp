@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/big_crawler.h"
 
-#include "ai/scripted/tree_leaves.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"

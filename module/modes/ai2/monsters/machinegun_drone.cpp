@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/machinegun_drone.h"
 
-#include "ai/scripted/tree_leaves.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
 #include "shell/class_registration.h"

@@ -7,7 +7,6 @@
 #include "character/character_mgr.h"
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
-#include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/targets.h"
 #include "modes/ai2/monsters/common/tree.h"

@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/ship_harpoon_drone.h"
 
-#include "ai/scripted/tree_leaves.h"
 #include "ai/unarmed_hits.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/common/ship_jumper.h"

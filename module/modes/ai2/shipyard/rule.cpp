@@ -8,7 +8,6 @@
 #include "protocol/object_messages.h"
 #include "protocol/read_request.h"
 #include "rules/participants.h"
-#include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"

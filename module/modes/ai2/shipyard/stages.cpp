@@ -5,7 +5,6 @@
 #include "protocol/object_messages.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
-#include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"

@@ -10,6 +10,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/senders.h"

@@ -13,6 +13,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"

@@ -11,6 +11,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 

@@ -5,7 +5,10 @@
 
 class CAI2DefenceWeapon_LightningRodManager : public CAI2DefenceWeapon_EquipTypeManagerInterface {
 public:
-    /// Electric ground, which goes on hurting monsters.
+    void OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) override;
+
+private:
+    /// Electric ground, which goes on hurting monsters. Today's rods leave none.
     struct Field {
         HOBJECT m_hOwner;  ///< may be gone, or null
         LTVector m_vPosition;
@@ -13,10 +16,6 @@ public:
         float m_fNextPulse = 0;  ///< seconds
     };
 
-    void OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) override;
-    void AddField(const Field& field) { m_Fields.push_back(field); }
-
-private:
     void OnAllObjectsCreated() override;  ///< reads the scripts
     void OnUpdate() override;
     void Strike(HOBJECT owner, const LTVector& position) const;

@@ -7,7 +7,6 @@
 #include "modes/ai3/server_object.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 

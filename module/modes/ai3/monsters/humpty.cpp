@@ -11,7 +11,6 @@
 #include "modes/ai3/object_manager.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/random.h"

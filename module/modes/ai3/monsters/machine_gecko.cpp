@@ -13,7 +13,6 @@
 #include "modes/wave/creeps/way_points.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
 #include "shell/random.h"

@@ -11,7 +11,6 @@
 #include "protocol/skills.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/random.h"
 

@@ -3,13 +3,11 @@
 #include "character/damage.h"
 #include "modes/ai2/tree_leaves.h"
 #include "modes/ai3/controller.h"
-#include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/monsters/persona_bottle.h"
 #include "modes/ai3/weapon.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/object_list.h"
 
 REGISTER_CLASS(Persona);

@@ -8,7 +8,6 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <cmath>
 

@@ -16,7 +16,6 @@
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <vector>
 

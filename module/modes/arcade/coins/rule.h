@@ -28,8 +28,6 @@ class GameRule_CoinMode : public RuleOfMatch<GatheringRule, CoinMatch> {
 public:
     static GameRule_CoinMode& GetInstance();
 
-    // Bodies: rule.cpp
-
     const char* GetPlayerClass() override { return "GamePlayer_CoinMode"; }
     void StartMatch() override;
     void BroadcastScores();

@@ -67,7 +67,7 @@ void SoundAlarm() {
 
 bool IsTimed(const CRoundMgr& rounds) { return rounds.m_fRoundTimeLeft != -1; }
 
-bool NeedsNoOpponents() { return GetRoomInfo()->bFlag1 || GetRoomInfo()->bStartWithAnyPlayer; }
+bool NeedsNoOpponents() { return GetRoomInfo()->bReadyAtOnce || GetRoomInfo()->bStartWithAnyPlayer; }
 
 /// Teams that have living members. The VIP counts for his own while he is on his way.
 std::bitset<kMaxPlayers> FindLivingTeams(const CRoundMgr& rounds) {

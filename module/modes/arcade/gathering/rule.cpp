@@ -7,7 +7,6 @@
 #include "shell/globals.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 #include "world/sheep_respawn_point.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "protocol/arcade.h"
 #include "protocol/game_end.h"
 #include "rules/game_end_record.h"
-#include "rules/participants.h"
 #include "rules/rewards.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -78,7 +77,7 @@ void CGameRuleAIRacing::EndGame() {
     if (!g_pRoundMgr || g_pRoundMgr->m_bGameEnded) return;
     PrintLog(PrintLevel::Information, "[AI_RACING] CGameRuleAIRacing::EndGame() Call");
     const auto report = NewGameEndReport();
-    report->m_bRoomFlag = GetRoomInfo()->bFlag1;
+    report->m_bRoomFlag = GetRoomInfo()->bReadyAtOnce;
     report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
     std::ranges::copy(g_pRoundMgr->m_anRoundEndReasons, report->m_nRoundEndReasons.begin());
     report->m_nWinner = kNoTeam;

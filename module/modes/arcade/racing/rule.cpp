@@ -17,7 +17,6 @@
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/pass_list.h"
 
 #include <algorithm>

@@ -42,8 +42,6 @@ struct SheepPlayerMatch : SheepPlayerLife {
 
 class GamePlayer_SheepMode : public GatheringPlayer, public SheepPlayerMatch {
 public:
-    // Bodies: player.cpp
-
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool OnSetArmorReq(MessageReader message) override;

@@ -7,7 +7,6 @@
 #include "modes/arcade/sheep/notices.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
-#include "protocol/arcade.h"
 #include "protocol/round.h"
 #include "rules/participants.h"
 #include "shell/globals.h"

@@ -44,7 +44,7 @@ class GameRule_SheepMode : public RuleOfMatch<GatheringRule, SheepMatch> {
 public:
     static GameRule_SheepMode& GetInstance();
 
-    // Worlds, matches and their course. Bodies: rule.cpp
+    // Worlds, matches and their course.
 
     const char* GetPlayerClass() override { return "GamePlayer_SheepMode"; }
     void ReleaseMatchObjects() override;

@@ -19,6 +19,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"

@@ -4,7 +4,6 @@
 #include "modes/kings/player.h"
 #include "protocol/kings_missions.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/senders.h"
 
 REGISTER_CLASS(CKingsServerObjectMate);

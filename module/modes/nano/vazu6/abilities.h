@@ -7,7 +7,6 @@ class CCharacter;
 
 namespace Nano {
 
-/// Bodies: abilities.cpp
 class Ability {
 public:
     void Update(CCharacter& owner, float seconds);

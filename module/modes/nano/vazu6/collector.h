@@ -6,7 +6,6 @@ namespace Nano {
 class GamePlayerController_Vazu6;
 class PlayerScore_Vazu6;
 
-/// Bodies: collector.cpp
 class ScoreCollector_Vazu6 {
 public:
     explicit ScoreCollector_Vazu6(GamePlayerController_Vazu6& controller);

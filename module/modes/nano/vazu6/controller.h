@@ -17,7 +17,7 @@ struct DamageStruct;
 
 namespace Nano {
 
-/// The rule has one for each player. Bodies: controller.cpp
+/// The rule has one for each player.
 class GamePlayerController_Vazu6 {
 public:
     explicit GamePlayerController_Vazu6(const CCharacter& owner);

@@ -14,7 +14,6 @@ class GamePlayer_Vazu6;
 
 namespace Nano {
 
-/// Bodies: cutting.cpp
 class NanoCutting {
 public:
     explicit NanoCutting(GamePlayer_Vazu6& owner);

@@ -15,7 +15,7 @@ enum Debuff : int {
     kDebuffDisarm = 1,  ///< takes the primary weapon away
 };
 
-/// Several senders may add to one debuff; it ends when all have taken theirs back. Bodies: debuffs.cpp
+/// Several senders may add to one debuff; it ends when all have taken theirs back.
 class DebuffManager {
 public:
     explicit DebuffManager(CCharacter& owner) : m_Owner(owner) {}

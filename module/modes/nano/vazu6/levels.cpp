@@ -10,7 +10,6 @@
 #include "shell/capped_sum.h"
 #include "shell/log.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 #include <array>

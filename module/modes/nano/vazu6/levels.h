@@ -15,7 +15,6 @@ inline constexpr int kArmouredKind = 28;  ///< of mutants
 
 void ReportMissingLevels();  ///< of the match's table
 
-/// Bodies: levels.cpp
 class PrefermentAgent_Vazu6 {
 public:
     explicit PrefermentAgent_Vazu6(GamePlayerController_Vazu6& controller) : m_Controller(controller) {}

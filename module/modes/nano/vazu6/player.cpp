@@ -15,7 +15,6 @@
 #include "modes/nano/vazu6/vazu6.h"
 #include "protocol/roles.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/senders.h"
 
 #include <algorithm>

@@ -33,7 +33,7 @@ struct Vazu6PlayerLife {
 
 class GamePlayer_Vazu6 : public CPlayerObj, private Vazu6PlayerLife {
 public:
-    // For the rule and his controller. Bodies: player.cpp
+    // For the rule and his controller.
 
     GamePlayer_Vazu6();
     ~GamePlayer_Vazu6() override;
@@ -65,7 +65,7 @@ public:
     int GetExtraMagazineCount() const { return m_nExtraMagazines; }
     void GrantExtraMagazines(int count);  ///< in all
 
-    // What becomes of him: a mutant, another kind of mutant, the human boss. Bodies: player.cpp
+    // What becomes of him: a mutant, another kind of mutant, the human boss.
 
     /// Nothing for another game type. -1: with the health that he had as a mutant.
     void BecomeNano(int health, int nanoId, std::uint8_t infector, bool notify, int gameType) override;

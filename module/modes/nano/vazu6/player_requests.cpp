@@ -1,6 +1,5 @@
 // What the client of a player in a Vazu6 match asks for.
 
-#include "protocol/player_requests.h"
 #include "ai/level/drop_box_handler.h"
 #include "character/find_character.h"
 #include "character/weapon_steps.h"

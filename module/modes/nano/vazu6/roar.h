@@ -9,7 +9,6 @@ class CPlayerObj;
 
 namespace Nano {
 
-/// Bodies: roar.cpp
 class NanoRoarActivator {
 public:
     explicit NanoRoarActivator(const CPlayerObj& owner);

@@ -12,7 +12,6 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"

@@ -46,7 +46,7 @@ public:
 
     static GameRule_Vazu6& GetInstance();
 
-    // The course of the match. Bodies: rule.cpp
+    // The course of the match.
 
     const char* GetPlayerClass() override { return "GamePlayer_Vazu6"; }
     GameStartPoint* GetGameStartPoint(GameStartPoint* usual) override;

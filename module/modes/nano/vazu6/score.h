@@ -3,7 +3,7 @@
 
 namespace Nano {
 
-/// The match's report, the round's best player and the score board read it. Bodies: score.cpp
+/// The match's report, the round's best player and the score board read it.
 class PlayerScore_Vazu6 {
 public:
     void ClearRound();

@@ -10,7 +10,6 @@ class CPlayerObj;
 
 namespace Nano {
 
-/// Bodies: stance.cpp
 class PlayerStanceChanger {
 public:
     explicit PlayerStanceChanger(CPlayerObj& owner);

@@ -39,7 +39,7 @@ private:
     std::set<HOBJECT> m_Nanos;
 };
 
-/// All of a player in one round. Bodies: stiffness.cpp
+/// All of a player in one round.
 class StiffActivator {
 public:
     explicit StiffActivator(const CPlayerObj& owner) : m_Owner(owner) {}

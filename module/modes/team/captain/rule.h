@@ -13,8 +13,6 @@ public:
 
     static GameRule_CaptainMatch& GetInstance();
 
-    // Bodies: rule.cpp
-
     const char* GetPlayerClass() override { return "GamePlayer_CaptainMatch"; }
     const char* GetAIClass() override { return "GameAIObj_CaptainMatch"; }
     void OnPostStartWorld() override;

@@ -10,6 +10,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 

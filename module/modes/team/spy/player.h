@@ -33,7 +33,7 @@ enum class SpyReason : std::int32_t {
 
 class SpyPlayerCtrlr : public CPlayerObj {
 public:
-    // --- What he is. Bodies: player.cpp
+    // --- What he is.
 
     SpyPlayerCtrlr();
     ~SpyPlayerCtrlr() override;

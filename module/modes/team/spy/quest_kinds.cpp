@@ -1,6 +1,5 @@
 #include "modes/team/spy/quest_kinds.h"
 
-#include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"

@@ -67,7 +67,7 @@ class GameRule_Spy : public RuleOfMatch<GameRule, SpyMatch> {
 public:
     static GameRule_Spy& GetInstance();
 
-    // The course of the match. Bodies: rule.cpp
+    // The course of the match.
 
     const char* GetPlayerClass() override { return "SpyPlayerCtrlr"; }
     std::unique_ptr<Event::RoundEndBase> GetRoundEndCondition() override;  ///< never met

@@ -1,6 +1,5 @@
 #include "modes/team/spy/start_points.h"
 
-#include "character/character_mgr.h"
 #include "data/map_bute.h"
 #include "data/start_points.h"
 #include "modes/team/spy/rule.h"

@@ -7,7 +7,6 @@
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "player/player_obj.h"
-#include "protocol/message_numbers.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/math.h"

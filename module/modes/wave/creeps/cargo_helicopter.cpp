@@ -1,6 +1,5 @@
 #include "modes/wave/creeps/cargo_helicopter.h"
 
-#include "character/character_mgr.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "modes/wave/creeps/creep.h"
@@ -12,6 +11,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/random.h"
 #include "shell/senders.h"

@@ -4,7 +4,6 @@
 #include "modes/wave/creeps/creep_volume.h"
 #include "modes/wave/team_stats.h"
 #include "rules/player_records.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/object_list.h"
 

@@ -9,9 +9,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/shell_state.h"
-#include "shell/utils.h"
 
 #include <utility>
 

@@ -7,7 +7,6 @@
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
 #include "modes/wave/squads/squad_ai.h"
-#include "protocol/message_numbers.h"
 #include "protocol/object_messages.h"
 #include "shell/choices.h"
 #include "shell/class_registration.h"

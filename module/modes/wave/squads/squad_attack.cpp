@@ -6,6 +6,7 @@
 #include "modes/wave/squads/squad_ai.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_selector.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/object_list.h"

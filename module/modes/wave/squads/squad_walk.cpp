@@ -5,6 +5,7 @@
 #include "modes/wave/squads/squad_ai.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
 #include "shell/object_list.h"

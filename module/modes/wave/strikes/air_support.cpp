@@ -17,6 +17,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/utils.h"

@@ -21,7 +21,6 @@
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The file of ways, which the servers of a machine share.
+#include "bots/bot_path_finder.h"
 #include "host/server_app.h"
 #include "host/shared_blocks.h"
-#include "nav/bot_path_finder.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 #include "tests/support/match_fixture.h"

@@ -1,7 +1,7 @@
-#include "nav/bot_points.h"
+#include "bots/bot_points.h"
 
-#include "nav/bot_path_point.h"
-#include "nav/bot_path_script.h"
+#include "bots/bot_path_point.h"
+#include "bots/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 #include "shell/math.h"
 

@@ -1,4 +1,4 @@
-#include "nav/bot_path_finder.h"
+#include "bots/bot_path_finder.h"
 
 #include "data/map_bute.h"
 #include "shell/globals.h"

@@ -1,4 +1,4 @@
-#include "data/game_option.h"
+#include "cheat/game_option.h"
 
 #include "cheat/checks.h"
 #include "cheat/options.h"

@@ -1,10 +1,10 @@
 // The script of a map for its bots. What is wrong in it is told, and doesn't keep the rest from loading.
-#include "nav/bot_path_script.h"
+#include "bots/bot_path_script.h"
 
+#include "bots/bot_path_point.h"
+#include "bots/bot_script_values.h"
+#include "bots/map_info.h"
 #include "data/map_bute.h"
-#include "nav/bot_path_point.h"
-#include "nav/bot_script_values.h"
-#include "nav/map_info.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"

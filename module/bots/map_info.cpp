@@ -1,9 +1,9 @@
-#include "nav/map_info.h"
+#include "bots/map_info.h"
 
+#include "bots/bot_path_finder.h"
+#include "bots/bot_path_point.h"
+#include "bots/bot_path_script.h"
 #include "bots/move_path.h"
-#include "nav/bot_path_finder.h"
-#include "nav/bot_path_point.h"
-#include "nav/bot_path_script.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"

@@ -1,8 +1,8 @@
-#include "nav/bot_path_point.h"
+#include "bots/bot_path_point.h"
 
+#include "bots/bot_path_script.h"
 #include "bots/path_points.h"
 #include "data/text_values.h"
-#include "nav/bot_path_script.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "world/level_object.h"

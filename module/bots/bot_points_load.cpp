@@ -1,11 +1,11 @@
 // The tactical points of a map: path points by their names, what the script joins, and what the host table adds.
-#include "nav/bot_points.h"
+#include "bots/bot_points.h"
 
+#include "bots/bot_path_point.h"
+#include "bots/bot_path_script.h"
+#include "bots/bot_script_values.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
-#include "nav/bot_path_point.h"
-#include "nav/bot_path_script.h"
-#include "nav/bot_script_values.h"
 #include "shell/globals.h"
 #include "shell/utils.h"
 #include "world/bomb_sites.h"

@@ -1,7 +1,7 @@
-#include "nav/bot_path_script.h"
+#include "bots/bot_path_script.h"
 
+#include "bots/bot_path_finder.h"
 #include "bots/path_points.h"
-#include "nav/bot_path_finder.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "shell/utils.h"
