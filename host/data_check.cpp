@@ -19,6 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr int kCharacterItem = 2;    // "ItemType"
 constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
 constexpr int kMonsterControl = 25;  // host table of who comes
 constexpr int kCalledByEvents = 2;   // its "control_type"
@@ -142,22 +143,28 @@ public:
     void CheckItems(const std::map<int, RoomUser>& users) {
         const fs::path file = Readable("bf011-items.txt");
         const CLTADocument table = ReadReadableTable(file);
-        std::set<int> items, weapons;
+        std::set<int> items, characters, weapons;
         for (const CLTAElement* const item : FindLTALists(table.Root(), "Item")) {
-            items.insert(static_cast<int>(FieldNumber(*item, "ItemIndex")));
+            const int number = static_cast<int>(FieldNumber(*item, "ItemIndex"));
+            items.insert(number);
+            if (FieldNumber(*item, "ItemType") == kCharacterItem) characters.insert(number);
             const int weapon = static_cast<int>(FieldNumber(*item, "ItemIndexInBute"));
             if (FieldNumber(*item, "ItemButeType") != kWeaponsOfItems) continue;
-            weapons.insert(static_cast<int>(FieldNumber(*item, "ItemIndex")));
+            weapons.insert(number);
             if (!m_Weapons.contains(weapon))
                 Complain(file, *item, "there is no weapon " + std::to_string(weapon) + " for this item");
         }
         if (items.empty()) return;
         for (const auto& [slot, user] : users) {
             const std::string who = user.isComputer ? "a computer player" : user.id;
-            for (const std::int32_t item : user.weapons)
-                if (items.contains(item) && !weapons.contains(item))
-                    mistakes.push_back(file.string() + ": item " + std::to_string(item) +
-                                       " has no (ItemButeType 3), but " + who + " has it as a weapon");
+            const auto expect = [&](const std::set<int>& fitting, std::int32_t item, const char* field,
+                                    const char* use) {
+                if (items.contains(item) && !fitting.contains(item))
+                    mistakes.push_back(file.string() + ": item " + std::to_string(item) + " has no (" + field +
+                                       "), but " + who + " has it as a " + use);
+            };
+            expect(characters, user.character, "ItemType 2", "character");
+            for (const std::int32_t item : user.weapons) expect(weapons, item, "ItemButeType 3", "weapon");
             std::vector<std::int32_t> owned = user.weapons;
             owned.insert(owned.end(), user.clothes.begin(), user.clothes.end());
             owned.push_back(user.character);

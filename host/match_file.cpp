@@ -157,6 +157,7 @@ void AddPeople(Draft& draft, const Values& values) {
     const std::filesystem::path path = std::filesystem::path(values.FileName()).parent_path() / values.Text(0);
     std::ifstream stream(path);
     if (draft.isInPeopleFile) values.Fail("a file with people can't name another");
+    stream.peek();  // folders can be opened, but not read
     if (!stream) values.Fail("people can't be read from " + path.string() + ": " + std::strerror(errno));
     draft.isInPeopleFile = true;
     ReadLines(TextFile(std::string(std::istreambuf_iterator<char>(stream), {}), path.string()), draft);

@@ -2,7 +2,7 @@
 //
 //     map     1             # its number in the table of maps
 //     game    bomb          # what is played, by name or number
-//     rounds  5             # so many are played
+//     rounds  5             # that a team has to win
 //     player  Anna 0        # a name and a team
 //         weapons 101 102   # numbers of items
 //

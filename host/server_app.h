@@ -52,7 +52,7 @@ struct Room {
     int gameType = kGameTypeTeamMatch;  ///< with 0 the map decides, which must not be one for training or bots
     int winType = 0;                    ///< 0 rounds, 1 kills, 2 minutes; in some modes a difficulty or a variant
     int goal = 0;                       ///< how many of them
-    int rounds = -1;                    ///< that are played, -1 for no limit
+    int rounds = -1;                    ///< to be won by a team, or played where teams win none; -1: no limit
     float respawnTime = 0;              ///< seconds
     bool teamDamage = false;
     bool startWithAnyPlayer = false;

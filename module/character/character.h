@@ -358,7 +358,7 @@ public:
     void AddGameMoney(std::uint16_t amount);  ///< in the money match
     /// False for the dead, too little money, and what isn't for sale. `option`: with the weapon's item option.
     bool BuyWeapon(std::uint16_t weaponId, std::uint8_t option);
-    /// Slot 0 or 1. Answers 0 bought, 1 not enough money, 3 nothing to buy, 4 not possible.
+    /// Slot 0 or 1. Answers a `PurchaseResult`.
     int BuyAmmo(int slot, bool full);
 
     // ---- Kills: kill_statistics.cpp ----

@@ -1,6 +1,8 @@
 // The money of the money match, and what a character gets for it. Whether a player may buy at all is decided in
 // player/buy_requests.cpp.
 
+#include "character/purchase.h"
+
 #include "character/weapon_steps.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -42,12 +44,11 @@ bool CCharacter::BuyWeapon(std::uint16_t weaponId, std::uint8_t option) {
 }
 
 int CCharacter::BuyAmmo(int slot, bool full) {
-    enum Answer { kBought = 0, kTooLittleMoney = 1, kNothingToBuy = 3, kNotPossible = 4 };
     const bool isGun = IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary);
     CWeapon* const weapon = m_bAlive && isGun ? GetWeapon(GetWeaponSlotItem(slot)) : nullptr;
     const WeaponBute* const record = weapon ? GetWeaponBute(weapon->m_nWeaponId) : nullptr;
     const int magazine = record ? weapon->GetMaxClip() : 0;
-    if (magazine <= 0) return kNotPossible;
+    if (magazine <= 0) return kNoAmmoForSale;
 
     const int maxReserve = weapon->GetMaxReserveAmmo();
     const int missing = std::max(maxReserve - weapon->m_nReserve, 0);

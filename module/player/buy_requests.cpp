@@ -1,6 +1,7 @@
 // What a player buys at the start of a round or after a respawn, and what speaks against it. CCharacter::BuyWeapon
 // takes the money and hands the weapon out.
 
+#include "character/purchase.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -14,17 +15,6 @@
 #include <algorithm>
 
 namespace {
-
-enum PurchaseResult : std::uint8_t {
-    kBought = 0,
-    kTooLittleMoney = 1,
-    kBuyTimeOver = 2,
-    kNotOwned = 3,        ///< neither a default weapon nor in one of the bags
-    kHasThisGrenade = 4,  ///< the same one, loaded, in its slot
-    kNoAmmoForSale = 4,
-    kHasOtherGrenade = 5,  ///< a loaded one in another slot, without the item that allows several
-    kPurchaseFailed = 6,
-};
 
 /// Items that nobody has to own.
 constexpr std::uint32_t kDefaultItems[] = {120, 144, 122, 121, 116, 119, 106, 118, 123, 112,

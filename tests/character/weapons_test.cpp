@@ -1,3 +1,4 @@
+#include "character/purchase.h"
 #include "data/match_item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -133,7 +134,6 @@ TEST_F(FightingWeapons, AreLoadedForMoney) {
     GetRoomInfo()->nGameType = kGameTypeMoneyMatch;
     CWeapon& rifle = Put(0, kRifle);
     const int price = GetWeaponBute(kRifle)->AmmoPrice;
-    enum { kBought = 0, kTooLittleMoney = 1, kNothingToBuy = 3, kNotPossible = 4 };
     const struct {
         int clip, reserve, money;
         bool full;
@@ -155,8 +155,8 @@ TEST_F(FightingWeapons, AreLoadedForMoney) {
         EXPECT_EQ(fighter->m_nGameMoney, (expected.money - expected.magazinesPaid) * price) << what;
     }
     Put(1, kKnife);
-    EXPECT_EQ(fighter->BuyAmmo(1, true), kNotPossible) << "no magazine";
-    EXPECT_EQ(fighter->BuyAmmo(2, true), kNotPossible);
+    EXPECT_EQ(fighter->BuyAmmo(1, true), kNoAmmoForSale) << "no magazine";
+    EXPECT_EQ(fighter->BuyAmmo(2, true), kNoAmmoForSale);
 }
 
 TEST_F(FightingWeapons, TakeThePlaceOfOthers) {

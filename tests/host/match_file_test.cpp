@@ -94,6 +94,7 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
          "test:10: the team is full"},
         {"player Anna 0\n  weapons 1 2 3 4 5 6 7\n", "test:2: there are more than 6"},
         {"people nobody.txt\n", "test:1: people can't be read from nobody.txt"},
+        {"people .\n", "test:1: people can't be read from .: Is a directory"},
         {"game 77\n", "test:1: there is no game \"77\""},
         {"game chess\n", "test:1: there is no game \"chess\", but: of-map bomb"},
     };

@@ -239,7 +239,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     copy.Add("ways/arena.txt", "1 2  0 0 0\n1 3  0 O 0");
     fs::remove(copy.folder / "matches/mine.txt");
     copy.Add("matches/mine.txt",
-             "map 200\ngame monsters\nvariant 5\nkills 9\ncomputer 1\nplayer Anna 0\n    items 999");
+             "map 200\ngame monsters\nvariant 5\nkills 9\ncomputer 1\nplayer Anna 0\n    items 999\n"
+             "player Ben 0\n    character 101\n    weapons 10");
     {
         MatchHost host(arguments);
         EXPECT_EQ(host.Wait(), 1);
@@ -257,6 +258,8 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
                  "a gun never hits without \"Range\"",
                  "map 200 can't be played without (RevitalizeMap 1)",
                  "there is no item 999, which Anna should have",
+                 "item 101 has no (ItemType 2), but Ben has it as a character",
+                 "item 10 has no (ItemButeType 3), but Ben has it as a weapon",
                  "021_ai_models.txt: row 250: there is no model \"Models\\Unicorn.ltb\"",
                  "there is no class \"Unicorn\"",
                  "026_ai_weapons.txt: row 1: another row has the same id",

@@ -106,10 +106,10 @@ TEST_F(Comeback, IsPaidForTheNextGrenade) {
 TEST_F(Comeback, BringsNoMoney) {
     host::Room match{.gameType = kGameTypeMoneyMatch, .rounds = 3, .users = Users({0, 1, 8, 9})};
     Begin(match);
-    EXPECT_EQ(At(0).Character().m_nGameMoney, 0);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, GetTPBute()->GameStartTP);
     At(0).Character().m_nGameMoney = 50;
     LeaveAndComeBack(0);
-    EXPECT_EQ(At(0).Character().m_nGameMoney, 0);
+    EXPECT_EQ(At(0).Character().m_nGameMoney, GetTPBute()->GameStartTP);
 }
 
 TEST_F(Comeback, FollowsAReportOfHisItems) {
