@@ -121,9 +121,9 @@ TEST_F(CharacterModel, BeginsWithTheRoomsValues) {
     EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 1500u);
 
     GetRoomInfo()->nGameType = kGameTypeMoneyMatch;
-    EXPECT_EQ(Add(0, 0).m_nGameMoney, 0);
-    GetRoomInfo()->nStartMoney = 800;
-    EXPECT_EQ(Add(0, 0).m_nGameMoney, 800);
+    EXPECT_EQ(Add(0, 0).m_nGameMoney, 800) << "the table's";
+    GetRoomInfo()->nStartMoney = 500;
+    EXPECT_EQ(Add(0, 0).m_nGameMoney, 500);
 
     GetRoomInfo()->nGameType = kGameTypeAI;
     GetRoomInfo()->nAILevel = 6;

@@ -1,6 +1,6 @@
 // The mission card with barriers of light and air strikes. Times are in seconds.
 
-Kings_LaserTrap_AddLaserTrapInterval <- 5.5;
+Kings_LaserTrap_AddLaserTrapInterval <- 5.5;         // none comes in the last second of a mission
 Kings_LaserTrap_LaserTrapDecreaseOffset <- 0.5;      // less after each barrier
 Kings_LaserTrap_LimitiedLaserTrapInterval <- 2.0;    // but never less than this
 Kings_LaserTrap_LaserTrapSpeed <- 400.0;             // cm/s
