@@ -19,7 +19,6 @@
 #include "shell/random.h"
 #include "shell/senders.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -70,12 +69,6 @@ bool MayDrawKind(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
     const CharacterTypeBute* const type = user ? GetCharacterTypeOfUser(user) : nullptr;
     return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
-}
-
-bool IsOtherHumanBossAlive(const CCharacter& player) {
-    return std::ranges::any_of(g_pCharacterMgr->GetSlots(), [&](const CCharacter* other) {
-        return other && other != &player && other->m_bHumanBoss && other->m_bAlive;
-    });
 }
 
 void KeepHealthForReentry(CPlayerObj& player) {
@@ -157,9 +150,7 @@ void CPlayerObj::SendNanoTransformVvipSkillActive(bool active) {
 bool CPlayerObj::OnTransformHumanBoss(MessageReader message) {
     GAMEPROTO_CS_TRANSFORM_HUMANBOSS request;
     const bool isRead = request.Read(message);
-    if (m_bAlive && !m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete() &&
-        !IsOtherHumanBossAlive(*this))
-        BecomeHumanBoss(0);
+    if (m_bAlive && !m_bNano && g_pRoundMgr && g_pRoundMgr->m_TeamTable.IsStageComplete()) BecomeHumanBoss(0);
     return isRead;
 }
 

@@ -36,6 +36,10 @@ std::uint32_t TakeBoxId() {
 
 GameStartPoint* GetSpot(HOBJECT object) { return FindObject<GameStartPoint>(object); }
 
+void FreeSpot(HOBJECT spot) {
+    if (GameStartPoint* const place = GetSpot(spot)) place->SetBoxOccupied(false);
+}
+
 template <class T>
 const T& PickOne(const std::vector<T>& list) {
     return list[static_cast<std::size_t>(GetRandomInt(0, static_cast<int>(list.size()) - 1))];
@@ -59,7 +63,7 @@ bool Give(const DropBoxRecord& box, BoxKind kind, CCharacter& character) {
     switch (kind) {
         case kBoxMainWeapon:
         case kBoxSubWeapon:
-        case kBoxGrenade: return character.GiveWeapon(box.itemId);
+        case kBoxGrenade: return box.itemId != kNoWeapon && character.GiveWeapon(box.itemId);
         case kBoxHpCapsule: {
             auto* const player = dynamic_cast<CPlayerObj*>(&character);
             return player && player->AddDroppedHpCapsule();
@@ -128,7 +132,6 @@ void AIDropBoxHandler::SpawnBoxGroup(BoxGroup& group) {
         GameStartPoint* const place = GetSpot(spot.object);
         if (!place || (group.specials.empty() && place->IsBoxOccupied())) continue;
         place->SetBoxOccupied(true);
-        std::erase(m_TakenSpots, spot.object);
         PlaceBox(group, spot);
         --group.count;
     }
@@ -180,34 +183,27 @@ std::uint32_t AIDropBoxHandler::OnBoxPickedUp(std::uint32_t boxId, std::uint8_t 
     return kind;
 }
 
-void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player) {
+void AIDropBoxHandler::RemoveBox(std::uint32_t boxId, std::uint8_t player) { FreeSpot(TakeAway(boxId, player)); }
+
+HOBJECT AIDropBoxHandler::TakeAway(std::uint32_t boxId, std::uint8_t player) {
     const auto box = m_Boxes.extract(boxId);
-    if (!box) return;
+    if (!box) return {};
     // What nobody has taken is gone with its box.
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->EraseReleasedWithKey(static_cast<int>(boxId));
-    FreeSpot(box.mapped().spot);
     SendDestroyBox(box.mapped(), player, true);
+    return box.mapped().spot;
 }
 
 /// Their spots stay taken: only special weapons and air strikes come there again.
 void AIDropBoxHandler::RemoveSpecialBoxes() {
     std::vector<std::uint32_t> ids;
-    for (const auto& [id, box] : m_Boxes) {
-        if (box.specialId == 0 && box.kind != kBoxAirStrike) continue;
-        ids.push_back(id);
-        m_TakenSpots.push_back(box.spot);
-    }
-    for (const std::uint32_t id : ids) RemoveBox(id, kNoPlayer);
-}
-
-void AIDropBoxHandler::FreeSpot(HOBJECT spot) const {
-    const bool isInUse = std::ranges::any_of(m_Boxes, [=](const auto& entry) { return entry.second.spot == spot; });
-    if (isInUse || std::ranges::count(m_TakenSpots, spot)) return;
-    if (GameStartPoint* const place = GetSpot(spot)) place->SetBoxOccupied(false);
+    for (const auto& [id, box] : m_Boxes)
+        if (box.specialId != 0 || box.kind == kBoxAirStrike) ids.push_back(id);
+    for (const std::uint32_t id : ids) m_LeftSpots.push_back(TakeAway(id, kNoPlayer));
 }
 
 void AIDropBoxHandler::RemoveAllBoxes() {
-    for (const HOBJECT spot : std::exchange(m_TakenSpots, {})) FreeSpot(spot);
+    for (const HOBJECT spot : std::exchange(m_LeftSpots, {})) FreeSpot(spot);
     while (!m_Boxes.empty()) RemoveBox(m_Boxes.begin()->first, kNoPlayer);
 }
 

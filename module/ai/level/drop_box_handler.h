@@ -88,7 +88,7 @@ protected:
     void SendBoxRespawn(const DropBoxRecord& box, HCLIENT client, bool joinedLate) const;
     /// To everybody, or to that player alone.
     void SendDestroyBox(const DropBoxRecord& box, std::uint8_t player, bool toAll) const;
-    void RemoveBox(std::uint32_t boxId, std::uint8_t player);
+    void RemoveBox(std::uint32_t boxId, std::uint8_t player);  ///< and frees its spot
 
     std::vector<BoxGroup> m_Groups;
     std::map<std::uint32_t, DropBoxRecord> m_Boxes;  ///< by their ids
@@ -99,9 +99,9 @@ private:
     template <class Test>
     void SpawnGroups(Test isDue);
     void PlaceBox(const BoxGroup& group, const BoxGroup::Spot& spot);
-    void FreeSpot(HOBJECT spot) const;  ///< unless another box stands there, or it stays taken
+    HOBJECT TakeAway(std::uint32_t boxId, std::uint8_t player);  ///< answers its spot, which stays as it is
 
-    std::vector<HOBJECT> m_TakenSpots;  ///< by boxes that are gone
+    std::vector<HOBJECT> m_LeftSpots;  ///< of special boxes that nobody has taken; free once this object goes
 };
 
 AIDropBoxHandler* GetDropBoxHandler();  ///< null where the map has none

@@ -137,6 +137,20 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     EXPECT_FALSE(IsOccupied("SpotB"));
 }
 
+TEST_F(DropBoxes, FreeTheirSpotAlsoAfterSpecialOnesThere) {
+    SetRows("069_special_weapons", "1 1 1 5 30\n");
+    SetBoxes({"1 -1 1 1 Heal SpotA\n  event_key 1", "1 -1 1 1 SpecialWeapon SpotA 1\n  event_key 2"});
+    Play(kSpots);
+    for (const std::uint32_t key : {1u, 2u}) Call(key);
+    ASSERT_EQ(Boxes().size(), 2u);
+    const int heal = Boxes()[0].m_nBoxId;
+    RemoveSpecialBoxes();
+    EXPECT_TRUE(IsOccupied("SpotA"));
+    PutAt(8, "SpotA");
+    Touch(8, heal);
+    EXPECT_FALSE(IsOccupied("SpotA"));
+}
+
 TEST_F(DropBoxes, OfAnyKindStayWhenTheirKindIsRefused) {
     constexpr int kBoxes = 60;
     std::string rows;
@@ -153,8 +167,7 @@ TEST_F(DropBoxes, OfAnyKindStayWhenTheirKindIsRefused) {
         const auto box = static_cast<std::uint32_t>(Boxes()[0].m_nBoxId);
         while (IsOccupied("SpotA")) kinds.insert(GetDropBoxHandler()->OnBoxPickedUp(box, 8, false));
     }
-    EXPECT_EQ(kinds,
-              (std::set<std::uint32_t>{kBoxNone, kBoxMainWeapon, kBoxSubWeapon, kBoxAmmo, kBoxGrenade, kBoxHeal}));
+    EXPECT_EQ(kinds, (std::set<std::uint32_t>{kBoxNone, kBoxAmmo, kBoxHeal})) << "there are no weapons in them";
 }
 
 TEST_F(DropBoxes, AtOneSpotHaveTheirOwnWeapons) {

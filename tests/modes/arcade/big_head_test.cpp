@@ -1,8 +1,10 @@
 #include "modes/arcade/big_head.h"
+#include "character/damage_types.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head/player.h"
 #include "protocol/big_head.h"
+#include "protocol/damage.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/weapon.h"
@@ -100,6 +102,31 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_EQ(report.m_nShowTime[0][0], 7) << "all slots of the team count";
     EXPECT_EQ(report.m_nShowTime[0][1], 1);
     EXPECT_EQ(report.m_nShowTimePlayers[1][0], 2);
+}
+
+TEST_F(BigHeadTest, ASuicideCostsOnlyTheHighestLevel) {
+    Begin();
+    const auto die = [&](int slot) {
+        At(slot).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 112,
+                                                        .m_nDamage = 1000,
+                                                        .m_nDamageType = kDamageExplosion,
+                                                        .m_nAttacker = static_cast<std::uint8_t>(slot),
+                                                        .m_bSelf = true});
+        ASSERT_FALSE(At(slot).IsAlive());
+    };
+    die(9);
+    EXPECT_EQ(Player(9).m_nHeadLevel, 2);
+    Player(8).SetHeadLevel(4);
+    die(8);
+    EXPECT_EQ(Player(8).m_nHeadLevel, 3);
+    EXPECT_EQ(At(0).Heard<Time>(MSG_SC_BIGHEAD_TIME).back().m_nPoints, 0);
+
+    Run(5);
+    for (const int victim : {8, 9}) Kill(At(0), At(victim));
+    die(1);
+    EXPECT_EQ(Player(1).m_BigHeadKills.m_nCount, 0);
+    EXPECT_EQ(Player(1).m_BigHeadsKilled.m_nCount, 0);
+    EXPECT_EQ(Player(1).m_nDeaths[5], 1);
 }
 
 TEST_F(BigHeadTest, HisBlowTakesAQuarterOfAMatesHealth) {

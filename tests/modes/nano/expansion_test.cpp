@@ -209,7 +209,7 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     ASSERT_TRUE(boss.Character().m_bHumanBoss);
     EXPECT_EQ(boss.Character().m_nHealth, 3000);
     soldiers[5]->Say(MSG_CS_ZEDA4_TRANSFORM_HUMANBOSS, GAMEPROTO_CS_TRANSFORM_HUMANBOSS{});
-    EXPECT_FALSE(soldiers[5]->Character().m_bHumanBoss) << "there is one";
+    EXPECT_TRUE(soldiers[5]->Character().m_bHumanBoss) << "there may be several";
     EXPECT_EQ(mutant.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 1u);
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 0u);
 

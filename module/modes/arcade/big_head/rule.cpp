@@ -267,12 +267,13 @@ int GameRule_BigHead::GetKillPoints(const Player& killer, const CCharacter& vict
     return points;
 }
 
-/// A suicide is a death without a killer.
+/// A suicide lets his head grow and shrink again. In a show time it is a death without a killer.
 void GameRule_BigHead::OnCharacterKilled(HOBJECT killerObject, CCharacter* victim, DamageStruct& hit) {
     if (!victim || !g_pRoundMgr || !g_pRoundMgr->IsRoundInProgressForRule()) return;
     CCharacter* const character = g_pCharacterMgr->GetCharacterByHandle(killerObject);
-    auto* const killer = character != victim ? dynamic_cast<Player*>(character) : nullptr;
-    if (character && character != victim && !killer) return;  // computer players change nothing
+    auto* killer = dynamic_cast<Player*>(character);
+    if (character && !killer) return;  // computer players change nothing
+    if (killer == victim && killer->IsBigHead()) killer = nullptr;
 
     const int points = killer ? GetKillPoints(*killer, *victim, hit) : 0;
     if (killer && !killer->IsBigHead()) {
