@@ -112,7 +112,7 @@ TEST_F(BigHeadTest, ASuicideCostsOnlyTheHighestLevel) {
                                                         .m_nDamageType = kDamageExplosion,
                                                         .m_nAttacker = static_cast<std::uint8_t>(slot),
                                                         .m_bSelf = true});
-        ASSERT_FALSE(At(slot).IsAlive());
+        ASSERT_FALSE(At(slot).Character().m_bAlive) << At(slot).Character().m_nHealth;
     };
     die(9);
     EXPECT_EQ(Player(9).m_nHeadLevel, 2);
