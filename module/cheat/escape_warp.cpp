@@ -23,6 +23,7 @@ namespace {
 enum Offence { kWarp = 0, kTooManyReports = 1, kClientSaysSo = 2, kWarpInSubGravity = 3, kFarFromRespawn = 4 };
 
 constexpr float kBigHeadTolerance = 0.2f;
+constexpr std::uint32_t kReportInterval = 100;  // ms, of slow clients: a bad line brings several reports at once
 
 // Of the level's zones.
 bool g_bHasSubGravity = false;
@@ -86,7 +87,8 @@ std::optional<float> GetAllowedDistanceSqr(CPlayerObj& player, Offence& offence)
 float GetLongestFall(CPlayerObj& player, float height) {
     const escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
     const float gravity = std::max(kUsualGravity, std::abs(player.m_tCurrentRegion->m_vGravity.y));
-    const float seconds = static_cast<float>(info.m_History.back().m_nElapsed + GetLineTime(player)) / 1000;
+    const std::uint32_t time = std::max(info.m_History.back().m_nElapsed + GetLineTime(player), kReportInterval);
+    const float seconds = static_cast<float>(time) / 1000;
     const float speed = std::sqrt(2 * gravity * std::max(info.m_fFallHeight - height, 0.0f));
     return seconds * (speed + gravity / 2 * seconds);
 }

@@ -68,10 +68,9 @@ bool SpeaksOfOldPlace(CPlayerObj& player, const LTVector& report) {
     ClientTalk& talk = player.m_Talk;
     if (!talk.isWarped) return false;
     const bool hasArrived = VectorDistance(report, talk.place) <= kArrivalDistance;
-    if (!hasArrived && IsWithin(talk.placed, kPatienceForPlace)) return true;
-    talk.isWarped = false;
+    talk.isWarped = !hasArrived && IsWithin(talk.placed, kPatienceForLife);
     if (hasArrived) RestartPlaceChecks(&player, report);
-    return false;
+    return !hasArrived && IsWithin(talk.placed, kPatienceForPlace);
 }
 
 bool MayNotKnowItsView(CPlayerObj& player) {

@@ -1,6 +1,5 @@
 // Weapons of killers that their victims may scan, and marks on the map.
 
-#include "character/line_time.h"
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -28,7 +27,7 @@ std::uint32_t RoundToMilliseconds(float seconds) { return static_cast<std::uint3
 bool Scan(CPlayerObj& player, const UserInfo& user) {
     const std::uint32_t elapsed = g_pServer->Milliseconds() - player.m_ScannedWeapon.m_nDeathTime;
     const WeaponBute* const weapon = GetWeaponBute(user.nScanWeapon);
-    if (elapsed >= player.GetVvipScanWindow() + GetLineTime(player) || !weapon) return false;
+    if (elapsed >= player.GetVvipScanWindow() || !weapon) return false;
     if (g_pRoundMgr->GetRequestCount(user.nUserNumber) >= player.GetVvipScanLimit()) return false;
     g_pRoundMgr->AddRequestCount(user.nUserNumber);
     player.m_ScannedWeapon.m_nWeaponId = weapon->WeaponId;

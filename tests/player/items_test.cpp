@@ -52,12 +52,11 @@ TEST_F(PlayerItems, CountAbilities) {
     EXPECT_EQ(player->GetVvipScanWindow(), 1000u);
     EXPECT_EQ(player->GetVvipMarkerInterval(), 0u);
     GetUserInfoSlot(player->tCharacterIndex)->nScanWeapon = kRifle;
-    for (const auto& [ping, elapsed, isInTime] :
-         {std::tuple(0u, 999u, true), {0u, 1000u, false}, {300u, 1299u, true}, {300u, 1300u, false}}) {
-        player->m_nPing = ping;
+    player->m_nPing = 300;
+    for (const auto& [elapsed, isInTime] : {std::pair(999u, true), {1000u, false}}) {
         player->m_ScannedWeapon.m_nDeathTime = g_pServer->Milliseconds() - elapsed;
         player->OnVvipScan({});
-        EXPECT_EQ(player->m_ScannedWeapon.m_bReady, isInTime) << ping << ", " << elapsed;
+        EXPECT_EQ(player->m_ScannedWeapon.m_bReady, isInTime) << elapsed;
     }
     player->ApplyExtraLifeItems();
     EXPECT_EQ(player->m_nBaseLife, 2);

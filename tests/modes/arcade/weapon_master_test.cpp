@@ -216,7 +216,7 @@ TEST_F(WeaponMaster, PiesNeedTheirTime) {
         Run(1.3f);
     }
     ForgetMessages();
-    for (const std::size_t thrown : {1, 2, 2}) {  // a slow line has held the first one back
+    for (const std::size_t thrown : {1, 1, 2}) {
         At(0).Say(MSG_CS_THROWGRENADE, pie);
         EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), thrown);
         Run(0.8f);

@@ -16,7 +16,6 @@
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/pace.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 
@@ -208,9 +207,8 @@ void PlayerController_WeaponMaster::UpdateFrame(float seconds) {
 void PlayerController_WeaponMaster::OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request) {
     if (!m_pWeapon || m_pWeapon->m_nWeaponId != kThrownWeapon) return;
     const float speed = m_pWeapon->m_pRecord ? m_pWeapon->m_pRecord->PrefireAnimMultiplier : 1;
-    const float wait = kThrowWait + (1 - speed) * kThrowWait;
-    if (m_fThrowTime < wait - kSlowLine / 1000.0f) return;
-    m_fThrowTime = std::min(m_fThrowTime - wait, 0.0f);  // a slow line had held back the last one: the next one waits
+    if (m_fThrowTime < kThrowWait + (1 - speed) * kThrowWait) return;
+    m_fThrowTime = 0;
     CPlayerObj::OnMsgThrowGrenade(request);
 }
 
