@@ -1,6 +1,6 @@
 // Attacks that follow each other faster than the weapon allows.
 
-#include "character/line_time.h"
+#include "player/attack.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"
@@ -89,13 +89,16 @@ bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS
            ReportOptionHack(Option(), &player, offence, info.m_nOffences);
 }
 
-/// Then it does no harm, but a slow line is no offence.
+/// Then it does no harm, but a slow line is no offence. Pistols are free.
 bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
-    if (weapon.TargetSlot != kTargetSlotPrimary || fire.m_bKnifeAttack) return false;
+    const bool isBlow = fire.m_bKnifeAttack || weapon.TargetSlot == kTargetSlotMelee ||
+                        weapon.WeaponClass == kWeaponClassKnife;  // whatever the client calls it
+    if (!isBlow && weapon.TargetSlot != kTargetSlotPrimary) return false;
+    const std::uint16_t weaponId = isBlow ? kNoWeapon : weapon.WeaponId;  // all blows have one pace
     auto& shots = player.GetAttackSpeedHackInfo().m_Shots;
-    auto known = std::ranges::find(shots, weapon.WeaponId, &std::pair<std::uint16_t, Pace>::first);
-    if (known == shots.end()) known = shots.insert(known, {weapon.WeaponId, {}});
-    return !known->second.Take(g_pServer->Milliseconds(), GetHardInterval(weapon), GetSlack());
+    auto known = std::ranges::find(shots, weaponId, &std::pair<std::uint16_t, Pace>::first);
+    if (known == shots.end()) known = shots.insert(known, {weaponId, {}});
+    return !known->second.Take(g_pServer->Milliseconds(), isBlow ? kFastestBlow : GetHardInterval(weapon), GetSlack());
 }
 
 }  // namespace
@@ -124,7 +127,7 @@ bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow)
         interval = TruncateToInt32(interval / static_cast<double>(player->m_fRageStateAttackSpeedRate));
 
     const std::uint32_t now = g_pServer->Milliseconds();
-    if (now - lastThrow + GetLineTime(*player) < std::int64_t{interval}) {
+    if (now - lastThrow < std::int64_t{interval}) {
         PrintLog(PrintLevel::Information, "[THROWAXE]Rage=%s Name=%s", player->m_bRageState ? "Y" : "N",
                  player->GetName());
         PrintLog(PrintLevel::Information, "IT=%ld PT=%ld NT=%ld", interval,

@@ -52,6 +52,13 @@ bool Report(CPlayerObj& player, Offence offence, bool force = false) {
     return ReportOptionHack(Option(), &player, offence, player.GetDamageHackInfo().m_nOffences, force);
 }
 
+/// In a bonus round and beside a boss.
+bool IsAnyDistanceRight(HOBJECT victim) {
+    if (!IsAIGameType(GetGameType())) return false;
+    const bool isBonusRound = g_pRoundMgr && g_pRoundMgr->m_pBonusLevel && g_pRoundMgr->m_pBonusLevel->m_bActive;
+    return isBonusRound || (victim && g_pAIServerObjectManager && g_pAIServerObjectManager->FindBossAIObject());
+}
+
 /// Size of the boxes that the client hits; none when nothing is known of the target.
 std::optional<float> GetHitBoxScale(HOBJECT target, const ModelNodeBute& node) {
     const bool isMonster = IsWaveGameType(GetGameType()) && g_pAIServerObjectManager &&
@@ -158,7 +165,7 @@ bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& cla
     const CDamageHackOption& option = Option();
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     LTVector position;
-    if (!IsJudged(attacker) || option.m_fMaxDist < 0 || !weapon || claimed == LTVector{} || IsAmongExplosions(victim) ||
+    if (!IsJudged(attacker) || option.m_fMaxDist < 0 || !weapon || claimed == LTVector{} || IsAnyDistanceRight(victim) ||
         !g_pServer->GetPosition(victim, position))
         return false;
     const bool isHuman = kind == 1;

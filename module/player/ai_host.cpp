@@ -47,7 +47,7 @@ const WeaponBute* FindWeaponToHit(const CCharacter& attacker, std::uint16_t weap
 
 /// Milliseconds between two attacks.
 int GetInterval(const WeaponBute& weapon, bool isBlow) {
-    constexpr int kFastestBlow = 200, kFastestShot = 50;
+    constexpr int kFastestShot = 50;
     if (isBlow || weapon.WeaponClass == kWeaponClassKnife) return kFastestBlow;
     const int single = TruncateToInt32(weapon.ShotInterval), held = weapon.ContinuousShotInterval;
     return std::max(single > 0 && held > 0 ? std::min(single, held) : std::max(single, held), kFastestShot);
@@ -131,8 +131,11 @@ void CPlayerObj::OnAIChangeWeapon(const GAMEPROTO_CS_AI_REQ_CHANGEWEAPON& reques
     CCharacter* const character = FindLiving(*this, request.m_nPlayer);
     if (!character) return;
     CWeapon* const old = character->m_pWeapon;
-    if (old && old->m_pRecord && old->m_pRecord->TargetSlot == request.m_nOldSlot && request.m_nClip < old->m_nClip)
-        old->ConsumeAmmo(old->m_nClip - request.m_nClip);
+    if (old && old->m_pRecord && old->m_pRecord->TargetSlot == request.m_nOldSlot && request.m_nClip < old->m_nClip) {
+        const int spent = old->m_nClip - request.m_nClip;
+        RememberGrenades(*character, *old, spent);
+        old->ConsumeAmmo(spent);
+    }
 
     const CWeapon* const next = GetWeapon(character->GetWeaponSlotItem(request.m_nSlot));
     const bool isThrown = request.m_nSlot >= kTargetSlotThrowable1 && request.m_nSlot <= kTargetSlotThrowable3;

@@ -14,7 +14,6 @@
 #include "player/attack.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
-#include "player/thrower.h"
 #include "protocol/ai.h"
 #include "protocol/damage.h"
 #include "rules/player_records.h"
@@ -80,12 +79,6 @@ bool CountsInMode(DamageStruct& hit) {
 int GetMonsterDamageType(const WeaponBute& weapon) {
     if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecialWeapon;
     return weapon.SubType == kShellType ? kDamageShell : kDamageExplosion;
-}
-
-/// Much explodes there that nobody has thrown, but it is still somebody's weapon.
-bool TakeHitAmongExplosions(const CCharacter& attacker, int weaponId, HOBJECT victim) {
-    return IsAmongExplosions(victim) && (CarriesPart(attacker, weaponId) || GetLaunchAge(attacker, weaponId)) &&
-           TakeStrayHit(attacker, victim);
 }
 
 bool HasThrowerInHand(const CPlayerObj& player) {
@@ -207,9 +200,8 @@ void CPlayerObj::CheckDamageMessage(const GAMEPROTO_CS_DAMAGE_AI& request, Damag
         if (HackDamageHack::CheckDamageSource(this, request.m_vSourcePos, object, request.m_nWeaponId, 0)) continue;
         if (IsWaveSoldierOfTeam(*monster, GetTeamRecordOfCharacter(attacker))) continue;
         const std::optional<LaunchHit> cause = TakeLaunchHit(*this, attacker->tCharacterIndex, launched, object);
-        if (!cause && !TakeHitAmongExplosions(*attacker, request.m_nWeaponId, object)) continue;
-        hit.m_fDamageAmount =
-            std::min<float>(damage, std::ceil(cause ? cause->damage : GetWeaponDamageForRoom(weapon)));
+        if (!cause) continue;
+        hit.m_fDamageAmount = std::min<float>(damage, std::ceil(cause->damage));
 
         MarkFirstShot(hit, isFirstMarked);
         HurtMonster(*attacker, *monster, hit);

@@ -1,6 +1,5 @@
 #include "player/launches.h"
 
-#include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character.h"
 #include "character/find_character.h"
@@ -10,7 +9,6 @@
 #include "modes/aimode/ai_mode.h"
 #include "player/attack.h"
 #include "rules/player_records.h"
-#include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -21,14 +19,11 @@
 
 #include <algorithm>
 #include <array>
-#include <iterator>
 
 namespace {
 
 constexpr std::uint32_t kLongestFlight = 20000;  // ms, with all that a line may add
 constexpr std::uint32_t kPulse = 100;            // ms between two hits of a fire
-constexpr int kStray = -2;                       // in place of the weapon of what nobody has thrown
-constexpr std::uint32_t kStrayBurst = 1000;      // ms whose hits by it may come at once
 constexpr std::size_t kMostLaunches = 64;        // of one slot at a time
 
 // How far something gets.
@@ -77,9 +72,10 @@ struct Entry {
     bool HurtByBlast(HOBJECT victim, int part, const Blast& blast);
 };
 
-struct Belonging {
+struct LostGrenades {
     HOBJECT owner;
     int weaponId = kNoWeapon;
+    int count = 0;
     std::uint32_t time = 0;
 };
 
@@ -91,7 +87,7 @@ struct Ring : boost::circular_buffer<Element> {
 
 /// By slot, oldest first.
 std::array<Ring<Entry, kMostLaunches>, kMaxPlayers> g_Launches;
-std::array<Ring<Belonging, kWeaponSlots>, kMaxPlayers> g_LostGrenades;
+std::array<Ring<LostGrenades, kWeaponSlots>, kMaxPlayers> g_LostGrenades;
 
 bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
@@ -191,6 +187,25 @@ bool BurnsTooOften(const boost::circular_buffer<Entry>& launches, int weaponId, 
     return hits >= 2 * (flames + age / kPulse);
 }
 
+/// What has hurt him. The last one first: those before may be of somebody who has left the slot since. Null for none.
+const Entry* TakeCause(boost::circular_buffer<Entry>& launches, const CCharacter& reporter, int weaponId,
+                       HOBJECT victim) {
+    LTVector place;
+    if (!g_pServer->GetPosition(victim, place)) return nullptr;
+    const bool mayBurn = !BurnsTooOften(launches, weaponId, victim);
+    for (const bool isPart : {false, true}) {
+        const auto cause = std::find_if(launches.rbegin(), launches.rend(), [&](Entry& entry) {
+            if ((entry.weaponId != weaponId) != isPart || !entry.IsOf(weaponId) || (entry.repeats && !mayBurn))
+                return false;
+            const int part = entry.GetPart(weaponId);
+            return entry.CanReach(place, GetBlastRadius(part) + kMargin) &&
+                   entry.HurtByBlast(victim, part, {reporter.m_hObject, place});
+        });
+        if (cause != launches.rend()) return &*cause;
+    }
+    return nullptr;
+}
+
 // ---- Computer players whom a client drives
 
 bool IsDrivenByClient(const CCharacter& character) {
@@ -203,33 +218,35 @@ LTVector PlaceOf(const CCharacter& character) {
     return place;
 }
 
-/// Null when the slot has none.
-const CWeapon* GetGrenade(const CCharacter& bot, int slot) {
-    const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
-    return weapon && weapon->m_pRecord && IsThrowable(*weapon->m_pRecord) ? weapon : nullptr;
-}
-
-bool HasGrenade(const CCharacter& bot, int weaponId) {
-    for (int slot = 0; slot < kWeaponSlots; ++slot) {
-        const CWeapon* const weapon = GetGrenade(bot, slot);
-        if (weapon && weapon->m_nWeaponId == weaponId) return true;
+/// False when he has none. Those that he no longer has come first.
+bool UseGrenade(const CCharacter& bot, int weaponId, bool costsRound) {
+    for (LostGrenades& lost : g_LostGrenades[bot.tCharacterIndex]) {
+        if (lost.owner != bot.m_hObject || lost.weaponId != weaponId || lost.count <= 0 ||
+            g_pServer->Milliseconds() - lost.time > kLongestFlight)
+            continue;
+        if (costsRound) --lost.count;
+        return true;
     }
-    return std::ranges::any_of(g_LostGrenades[bot.tCharacterIndex], [&](const Belonging& lost) {
-        return lost.owner == bot.m_hObject && lost.weaponId == weaponId &&
-               g_pServer->Milliseconds() - lost.time <= kLongestFlight;
-    });
+    for (int slot = 0; slot < kWeaponSlots; ++slot) {
+        CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
+        if (!weapon || weapon->m_nWeaponId != weaponId || !weapon->m_pRecord || !IsThrowable(*weapon->m_pRecord)) continue;
+        if (weapon->m_pRecord->UnlimitedAmmo || (!costsRound && weapon->HasAmmoForShot())) return true;
+        if (!weapon->HasClipAmmoForShot()) weapon->Reload();
+        if (weapon->ConsumeShot()) return true;
+    }
+    return false;
 }
 
-/// It must have left his hand some time ago.
-void GuessThrow(const CCharacter& bot, int weaponId) {
-    if (!HasGrenade(bot, weaponId)) return;
+/// It must have left his hand some time ago. False when it can't have.
+bool GuessThrow(const CCharacter& bot, int weaponId) {
     const auto isRecent = [&](const Entry& entry) {
         return entry.launcher == bot.m_hObject && entry.weaponId == weaponId && entry.Age() < kBotFuse + kBotPause;
     };
     auto& launches = LaunchesOf(bot.tCharacterIndex);
-    if (std::ranges::any_of(launches, isRecent)) return;
+    if (std::ranges::any_of(launches, isRecent) || !UseGrenade(bot, weaponId, true)) return false;
     NoteLaunch(bot, {.weaponId = weaponId, .start = PlaceOf(bot)});
     launches.back().time -= kBotFuse;
+    return true;
 }
 
 }  // namespace
@@ -251,12 +268,6 @@ bool AlsoExplodes(const WeaponBute& weapon) {
     return weapon.WeaponClass == kClassLauncher || Burns(weapon) || weapon.StiffEffectDuration > 0 ||
            weapon.SpecialWeaponType != 0 || weapon.SubType == kShellType ||
            (weapon.WeaponClass != kWeaponClassKnife && (weapon.GunAttributes[kRightClickFlags] & kExploding));
-}
-
-bool IsAmongExplosions(HOBJECT victim) {
-    if (!IsAIGameType(GetGameType())) return false;
-    const bool isBonusRound = g_pRoundMgr && g_pRoundMgr->m_pBonusLevel && g_pRoundMgr->m_pBonusLevel->m_bActive;
-    return isBonusRound || (victim && g_pAIServerObjectManager && g_pAIServerObjectManager->FindBossAIObject());
 }
 
 std::uint32_t NoteLaunch(const CCharacter& launcher, const Launch& launch) {
@@ -282,54 +293,35 @@ std::uint32_t NoteLaunch(const CCharacter& launcher, const Launch& launch) {
 }
 
 std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int weaponId, HOBJECT victim) {
-    LTVector place;
-    if (!IsSlot(slot) || !g_pServer->GetPosition(victim, place)) return {};
+    if (!IsSlot(slot)) return {};
     const CCharacter* const present = GetCharacterInSlot(slot);
-    if (present && IsDrivenByClient(*present)) GuessThrow(*present, weaponId);
-
-    auto& launches = LaunchesOf(slot);
-    const bool mayBurn = !BurnsTooOften(launches, weaponId, victim);
-    // The last one first: those before may be of somebody who has left the slot since.
-    const auto take = [&](bool isPart) {
-        return std::find_if(launches.rbegin(), launches.rend(), [&](Entry& entry) {
-            if ((entry.weaponId != weaponId) != isPart || !entry.IsOf(weaponId) || (entry.repeats && !mayBurn))
-                return false;
-            const int part = entry.GetPart(weaponId);
-            return entry.CanReach(place, GetBlastRadius(part) + kMargin) &&
-                   entry.HurtByBlast(victim, part, {reporter.m_hObject, place});
-        });
-    };
-    auto entry = take(false);
-    if (entry == launches.rend()) entry = take(true);
-    if (entry == launches.rend()) return {};
-    const bool isPresent = present && present->m_hObject == entry->launcher;
-    const int part = entry->GetPart(weaponId);
-    const float ofPart = part != entry->weaponId ? GetWeaponDamageForRoom(GetWeaponBute(part)) : 0;
-    return LaunchHit{isPresent ? entry->launcher : HOBJECT{}, entry->side, std::max(entry->damage, ofPart)};
-}
-
-bool TakeStrayHit(const CCharacter& reporter, HOBJECT victim) {
-    if (!IsSlot(reporter.tCharacterIndex)) return false;
-    auto& launches = LaunchesOf(reporter.tCharacterIndex);
-    auto stray = std::ranges::find(launches, kStray, &Entry::weaponId);
-    if (stray == launches.end()) {
-        NoteLaunch(reporter, {.weaponId = kStray, .damage = 0, .repeats = true});
-        stray = std::prev(launches.end());
-        stray->time -= kStrayBurst;
+    const Entry* cause = TakeCause(LaunchesOf(slot), reporter, weaponId, victim);
+    if (!cause && present && IsDrivenByClient(*present)) {
+        // Nobody can take a computer player's grenades away by naming him for wounds of his own.
+        if (victim == reporter.m_hObject && UseGrenade(*present, weaponId, false))
+            return LaunchHit{present->m_hObject, GetSide(*present), GetWeaponDamageForRoom(GetWeaponBute(weaponId))};
+        if (victim != reporter.m_hObject && GuessThrow(*present, weaponId))
+            cause = TakeCause(LaunchesOf(slot), reporter, weaponId, victim);
     }
-    return stray->Hurt(victim, kStray);
+    if (!cause) return {};
+    const bool isPresent = present && present->m_hObject == cause->launcher;
+    const int part = cause->GetPart(weaponId);
+    const float ofPart = part != cause->weaponId ? GetWeaponDamageForRoom(GetWeaponBute(part)) : 0;
+    return LaunchHit{isPresent ? cause->launcher : HOBJECT{}, cause->side, std::max(cause->damage, ofPart)};
 }
 
-bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim) {
+const WeaponBute* TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim) {
     LTVector place;
-    if (!IsSlot(thrower.tCharacterIndex) || !g_pServer->GetPosition(victim, place)) return false;
+    if (!IsSlot(thrower.tCharacterIndex) || !g_pServer->GetPosition(victim, place)) return nullptr;
     const auto isIt = [&](const Entry& entry) {
         return entry.launcher == thrower.m_hObject && entry.time == time && entry.victims.empty() &&
                entry.IsOf(weaponId) && entry.CanReach(place, kMargin);
     };
     auto& launches = LaunchesOf(thrower.tCharacterIndex);
     const auto entry = std::ranges::find_if(launches, isIt);
-    return entry != launches.end() && entry->Hurt(victim, entry->GetPart(weaponId));
+    if (entry == launches.end()) return nullptr;
+    const int part = entry->GetPart(weaponId);
+    return entry->Hurt(victim, part) ? GetWeaponBute(part) : nullptr;
 }
 
 bool TakeLanding(const CCharacter& launcher, std::initializer_list<int> weaponIds, const LTVector& place) {
@@ -388,10 +380,16 @@ void ClearLaunches() {
     for (auto& grenades : g_LostGrenades) grenades.clear();
 }
 
+void RememberGrenades(const CCharacter& bot, const CWeapon& weapon, int rounds) {
+    if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot) || !weapon.m_pRecord || !IsThrowable(*weapon.m_pRecord))
+        return;
+    if (const int count = rounds / std::max(weapon.GetAmmoPerShot(), 1); count > 0)
+        g_LostGrenades[bot.tCharacterIndex].push_back(
+            {bot.m_hObject, weapon.m_nWeaponId, count, g_pServer->Milliseconds()});
+}
+
 void RememberGrenades(const CCharacter& bot) {
-    if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot)) return;
-    auto& lost = g_LostGrenades[bot.tCharacterIndex];
     for (int slot = 0; slot < kWeaponSlots; ++slot)
-        if (const CWeapon* const weapon = GetGrenade(bot, slot))
-            lost.push_back({bot.m_hObject, weapon->m_nWeaponId, g_pServer->Milliseconds()});
+        if (const CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot)))
+            RememberGrenades(bot, *weapon, weapon->m_nClip + weapon->m_nReserve);
 }

@@ -16,6 +16,7 @@
 #include <optional>
 
 class CCharacter;
+class CWeapon;
 struct WeaponBute;
 
 struct Launch {
@@ -34,12 +35,10 @@ struct LaunchHit {
 };
 /// An explosion hurts each victim once, and so does that of its second part; a fire as long as it burns. What has been
 /// thrown explodes in one place. Nothing when somebody in that slot can't have done it. No message tells what the
-/// computer players throw whom a client drives: they need the grenade.
+/// computer players throw whom a client drives: it costs them a round when it hurts the first one.
 std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int weaponId, HOBJECT victim);
-/// By what explodes without being thrown (`IsAmongExplosions`): ten times a second.
-bool TakeStrayHit(const CCharacter& reporter, HOBJECT victim);
-/// What hits only one: he claims it by the time that everybody was told of it.
-bool TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim);
+/// What hits only one: he claims it by the time that everybody was told of it. Answers what has hit, null for nothing.
+const WeaponBute* TakeThrownHit(const CCharacter& thrower, int weaponId, std::uint32_t time, HOBJECT victim);
 
 /// It has arrived there, which it does once. False when it can't have. The first one is for any of several weapons.
 bool TakeLanding(const CCharacter& launcher, std::initializer_list<int> weaponIds, const LTVector& place);
@@ -57,7 +56,10 @@ int CountLaunches(const CCharacter& launcher);
 
 void ClearLaunches();
 
-/// Before a computer player loses his weapons: what he has just thrown may still explode.
+/// Before a computer player loses rounds of a weapon: if they are grenades, he has thrown them, and they may still
+/// explode.
+void RememberGrenades(const CCharacter& bot, const CWeapon& weapon, int rounds);
+/// The same before he loses all weapons.
 void RememberGrenades(const CCharacter& bot);
 
 /// Who is on the same side does less harm to each other, or none.
@@ -67,6 +69,3 @@ int GetSide(const CCharacter& character);
 bool OnlyExplodes(const WeaponBute& weapon);
 /// A gun whose shots do harm also where they hit nobody: they explode, burn or stick.
 bool AlsoExplodes(const WeaponBute& weapon);
-
-/// In a bonus round and beside a boss much explodes that nobody has thrown.
-bool IsAmongExplosions(HOBJECT victim);

@@ -58,15 +58,16 @@ void HitMonster(CPlayerObj& thrower, HOBJECT target, DamageStruct& hit) {
 }
 
 void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
-    const WeaponBute* const weapon = GetWeaponBute(request.m_nWeaponId);
-    if (!weapon || !CanHurt(request) || !IsPlaceRight(thrower, request)) return;
-    if (!TakeThrownHit(thrower, request.m_nWeaponId, request.m_nCreateTime, request.m_hTarget)) {
+    if (!GetWeaponBute(request.m_nWeaponId) || !CanHurt(request) || !IsPlaceRight(thrower, request)) return;
+    const WeaponBute* const thrown =
+        TakeThrownHit(thrower, request.m_nWeaponId, request.m_nCreateTime, request.m_hTarget);
+    if (!thrown) {
         PrintLog(PrintLevel::Information, "[MSG_CS_THROWING_DAMAGE] dwHostCreateTime:%ld, Count:%d",
                  request.m_nCreateTime, CountLaunches(thrower));
         return;
     }
 
-    DamageStruct hit{.m_fDamageAmount = LimitDamage(*weapon, request),
+    DamageStruct hit{.m_fDamageAmount = LimitDamage(*thrown, request),
                      .m_tWeaponType = request.m_nWeaponId,
                      .m_eDamageType = GetClaimedDamageType(request.m_nDamageType),
                      .m_bNoDamageNotice = true};

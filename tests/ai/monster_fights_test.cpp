@@ -7,6 +7,7 @@
 #include "protocol/ai.h"
 #include "protocol/damage.h"
 #include "protocol/skills.h"
+#include "protocol/throwing.h"
 #include "tests/ai/monsters_fixture.h"
 
 #include <cmath>
@@ -15,7 +16,7 @@ namespace {
 
 class MonsterFights : public MonstersFixture {
 protected:
-    enum Weapon : std::uint16_t { kNothing, kRifle, kFlame, kIce, kStun, kPiercing, kCannon };
+    enum Weapon : std::uint16_t { kNothing, kRifle, kFlame, kIce, kStun, kPiercing, kCannon, kGrenade };
 
     MonsterFights()
         : MonstersFixture({"", "(AmmoDamage 10)", "(SubType 22) (DamageOverTime 10.0 0.5 2.0 0.25)",
@@ -24,7 +25,8 @@ protected:
                            "(StunTime 2.0)",
                            "(AttackPenaltyAI 1) (AttackPenalty 0.5 2.0 0.0 0.0) (AttackPenaltyEndDistance 10.0) "
                            "(AttackPenaltyDistanceActive 1) (NewAttackPenalty 1)",
-                           "(MountedWeaponType 1) (SpecialAttackTotalDamage 50)"}) {}
+                           "(MountedWeaponType 1) (SpecialAttackTotalDamage 50)",
+                           "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 2) (AmmoDamage 10) (Range 500)"}) {}
 
     /// One monster of 500 health, and the player who fights it.
     void StartFight() {
@@ -48,12 +50,20 @@ protected:
 
 TEST_F(MonsterFights, AreReportedByTheClientsOfThePlayers) {
     StartFight();
-    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kRifle};
+    ASSERT_NE(Manager().FindBossAIObject(), nullptr);
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kGrenade};
     report.m_Targets.resize(1);
     report.m_Targets[0] = {monster->m_hObject, 400};
     ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
     EXPECT_EQ(monster->m_nHealth, 500) << "he has no such weapon";
-    Give(*player, kRifle, 0);
+    Give(*player, kGrenade, kTargetSlotThrowable1);
+    ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
+    EXPECT_EQ(monster->m_nHealth, 500) << "it is still in his belt";
+    player->ChangeWeapon(kTargetSlotThrowable1);
+    const auto throwIt = [&] {
+        Request(*player, &CPlayerObj::OnMsgThrowGrenade, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kGrenade});
+    };
+    throwIt();
     ForgetMessages();
     ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
     EXPECT_EQ(monster->m_nHealth, 490) << "no more than the weapon does";
@@ -64,7 +74,9 @@ TEST_F(MonsterFights, AreReportedByTheClientsOfThePlayers) {
     EXPECT_EQ(told[0].m_Targets[0].m_nHealth, 490);
 
     Hurt(489);
-    EXPECT_TRUE(monster->m_bAlive);
+    ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
+    EXPECT_TRUE(monster->m_bAlive) << "that one has exploded";
+    throwIt();
     ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
     EXPECT_FALSE(monster->m_bAlive);
     EXPECT_EQ(player->m_tScore[kScoreDamageGiven], 500) << "no more than there was";

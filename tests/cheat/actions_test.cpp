@@ -210,6 +210,31 @@ TEST_F(AttackSpeed, OneBlowHitsSeveral) {
     EXPECT_EQ(Offences(), 0);
 }
 
+/// Whatever the client calls them.
+TEST_F(AttackSpeed, BlowsTakeTheirTime) {
+    Arm(*player, kKnife);
+    Fighter& victim = AddPlayer(1, 1);
+    g_pServer->SetPosition(victim.m_hObject, {100, 0, 0});
+    GAMEPROTO_CS_CLIENTFIRE fire = Shot(kKnife, 1000);
+    fire.m_nBulletCount = 1;
+    fire.m_Bullets[0].m_nHitCount = 1;
+    fire.m_Bullets[0].m_Hits[0] = {
+        .m_vPoint = {100, 0, 0}, .m_hObject = victim.m_hObject, .m_nDamage = 10, .m_nHitNode = 4};
+    const auto count = [&] {
+        victim.m_nHealth = 1000;
+        for (int i = 0; i < 16; ++i) Request(*player, &CPlayerObj::OnMsgClientFire, fire);
+        return (1000 - victim.m_nHealth) / 10;
+    };
+    for (const bool isCalledBlow : {true, false}) {
+        fire.m_bKnifeAttack = isCalledBlow;
+        EXPECT_EQ(count(), 3) << "a slow line holds back half a second";
+        Wait(200);
+        EXPECT_EQ(count(), 1);
+        Wait(2000);
+    }
+    EXPECT_EQ(Offences(), 0);
+}
+
 TEST_F(AttackSpeed, AFewAxesMayComeTooEarly) {
     option->m_nThrowAxeIntervalTime = 1000;
     option->m_nThrowAxePermissionCount = 2;
@@ -228,8 +253,8 @@ TEST_F(AttackSpeed, AFewAxesMayComeTooEarly) {
     EXPECT_FALSE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
     Wait(499);
     EXPECT_TRUE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow));
-    player->m_nPing = 1;
-    EXPECT_FALSE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow)) << "his line held back the last one";
+    player->m_nPing = 500;
+    EXPECT_TRUE(HackAttackSpeed::CheckThrowAxe(player, player->m_nLastAxeThrow)) << "a slow line makes nobody faster";
 }
 
 // ---- Aim and knock-back

@@ -8,11 +8,13 @@
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"
+#include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/movement.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "protocol/weapon.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
 
@@ -106,6 +108,44 @@ TEST_F(AIHost, ComputerPlayersFightWithWhatTheyHave) {
     PutAt(*victim, {90000, 0, 0});
     engine.SetMilliseconds(60000);
     EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "too far away";
+}
+
+TEST_F(AIHost, ComputerPlayersThrowOnlyTheGrenadesThatTheyHave) {
+    auto& driven = Add<CAIObj>(2, 0);
+    RunFrames();
+    const auto give = [&] { driven.m_pWeapon = &Give(driven, kGrenade, kTargetSlotThrowable1); };
+    const auto countExplosions = [&] {
+        int explosions = 0;
+        for (int i = 0; i < 5; ++i) {
+            engine.SetMilliseconds(g_pServer->Milliseconds() + 3000);
+            victim->m_nHealth = 100;
+            host->OnAIDamage({.m_nAttacker = 2,
+                              .m_nWeaponId = kGrenade,
+                              .m_nDamage = 60,
+                              .m_nDamageType = kDamageExplosion,
+                              .m_nVictim = 8});
+            explosions += victim->m_nHealth == 40;
+        }
+        return explosions;
+    };
+    give();
+    Request(*victim, &CPlayerObj::OnMsgDamage,
+            GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
+                                .m_nDamage = 10,
+                                .m_nDamageType = kDamageExplosion,
+                                .m_nAttacker = 2,
+                                .m_bSelf = true});
+    EXPECT_EQ(victim->m_nHealth, 90);
+    EXPECT_EQ(countExplosions(), 1) << "whoever speaks of his own wounds takes none away";
+
+    give();
+    host->OnAIChangeWeapon({.m_nPlayer = 2, .m_nSlot = 0, .m_nClip = 0, .m_nOldSlot = kTargetSlotThrowable1});
+    EXPECT_EQ(countExplosions(), 1) << "it was in the air when he put his hand down";
+
+    give();
+    Hit(*victim, driven, 1000);
+    EXPECT_FALSE(driven.m_bAlive);
+    EXPECT_EQ(countExplosions(), 1) << "he died as he threw it";
 }
 
 TEST_F(AIHost, ComputerPlayersShootNoFasterThanTheirWeapon) {

@@ -172,6 +172,25 @@ TEST_F(Throws, HurtAsMuchAsTheWeaponDoesAndATenthMore) {
     }
 }
 
+TEST_F(Throws, HurtAsWhatFliesDoes) {
+    ArmWithAxe();
+    WeaponBute& other = Change(kRifle);
+    other.SubWeaponIndex = kKnife;
+    other.AmmoDamage = 500;
+    victim->m_nHealth = 1000;
+    Throw(kKnife);
+    thrower->OnThrowingDamage(
+        {.m_nAttacker = 0,
+         .m_nDamage = 900,
+         .m_hTarget = victim->m_hObject,
+         .m_nDamageType = kDamageShot,
+         .m_nWeaponId = kRifle,
+         .m_vHitPoint = {500, 0, 0},
+         .m_nCreateTime = HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_nCreateTime,
+         .m_nHitPart = 2});
+    EXPECT_EQ(victim->m_nHealth, 945) << "it is the axe that hits, whatever weapon throws such";
+}
+
 TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     Change(kKnife).WeaponClass = kWeaponClassPistol;
     Change(kKnife).SubType = 16;
