@@ -27,7 +27,8 @@ constexpr std::uint16_t kRifle = 1, kGrenade = 2;
 struct AIHost : LifeFixture {
     AIHost()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30) (AmmoDamage 25)",
-                       "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 1) (AmmoDamage 60) (Range 5)"}) {}
+                       "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 1) (NanoAmmoPerMagazine 1) (AmmoDamage 60) "
+                       "(Range 5)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
