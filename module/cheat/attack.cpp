@@ -1,6 +1,6 @@
 // Attacks that follow each other faster than the weapon allows.
 
-#include "player/attack.h"
+#include "cheat/most_damage.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/table_searches.h"

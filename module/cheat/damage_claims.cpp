@@ -165,8 +165,8 @@ bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& cla
     const CDamageHackOption& option = Option();
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     LTVector position;
-    if (!IsJudged(attacker) || option.m_fMaxDist < 0 || !weapon || claimed == LTVector{} || IsAnyDistanceRight(victim) ||
-        !g_pServer->GetPosition(victim, position))
+    if (!IsJudged(attacker) || option.m_fMaxDist < 0 || !weapon || claimed == LTVector{} ||
+        IsAnyDistanceRight(victim) || !g_pServer->GetPosition(victim, position))
         return false;
     const bool isHuman = kind == 1;
     if ((kind != 0 && !isHuman) || (isHuman && option.m_nMaxHUMANCount == -1)) return false;

@@ -24,8 +24,6 @@ inline constexpr int kFireType = 22;  // they hurt over time
 
 inline constexpr int kLentBomb = 3;  // "SpecialWeaponType"
 
-inline constexpr int kFastestBlow = 200;  // ms between two blows, whoever strikes
-
 /// A character that is about to be hit. Afterwards it tells what the hit has done.
 class HitVictim {
 public:

@@ -12,6 +12,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/math.h"
+#include "shell/shell_state.h"
 #include "shell/utils.h"
 
 #include <boost/circular_buffer.hpp>
@@ -229,7 +230,8 @@ bool UseGrenade(const CCharacter& bot, int weaponId, bool costsRound) {
     }
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
-        if (!weapon || weapon->m_nWeaponId != weaponId || !weapon->m_pRecord || !IsThrowable(*weapon->m_pRecord)) continue;
+        if (!weapon || weapon->m_nWeaponId != weaponId || !weapon->m_pRecord || !IsThrowable(*weapon->m_pRecord))
+            continue;
         if (weapon->m_pRecord->UnlimitedAmmo || (!costsRound && weapon->HasAmmoForShot())) return true;
         if (!weapon->HasClipAmmoForShot()) weapon->Reload();
         if (weapon->ConsumeShot()) return true;
@@ -297,10 +299,12 @@ std::optional<LaunchHit> TakeLaunchHit(const CCharacter& reporter, int slot, int
     const CCharacter* const present = GetCharacterInSlot(slot);
     const Entry* cause = TakeCause(LaunchesOf(slot), reporter, weaponId, victim);
     if (!cause && present && IsDrivenByClient(*present)) {
-        // Nobody can take a computer player's grenades away by naming him for wounds of his own.
-        if (victim == reporter.m_hObject && UseGrenade(*present, weaponId, false))
+        // Only who drives him can cost him a grenade. The others may still say that it has hurt themselves.
+        if (victim == reporter.m_hObject) {
+            if (!UseGrenade(*present, weaponId, false)) return {};
             return LaunchHit{present->m_hObject, GetSide(*present), GetWeaponDamageForRoom(GetWeaponBute(weaponId))};
-        if (victim != reporter.m_hObject && GuessThrow(*present, weaponId))
+        }
+        if (reporter.tCharacterIndex == g_pSShell->m_nAIController && GuessThrow(*present, weaponId))
             cause = TakeCause(LaunchesOf(slot), reporter, weaponId, victim);
     }
     if (!cause) return {};

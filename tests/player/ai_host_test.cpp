@@ -130,14 +130,15 @@ TEST_F(AIHost, ComputerPlayersThrowOnlyTheGrenadesThatTheyHave) {
         return explosions;
     };
     give();
-    Request(*victim, &CPlayerObj::OnMsgDamage,
-            GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kGrenade,
-                                .m_nDamage = 10,
-                                .m_nDamageType = kDamageExplosion,
-                                .m_nAttacker = 2,
-                                .m_bSelf = true});
+    GAMEPROTO_CS_DAMAGE explosion{
+        .m_nWeaponId = kGrenade, .m_nDamage = 10, .m_nDamageType = kDamageExplosion, .m_nAttacker = 2};
+    explosion.m_hTarget = bot->m_hObject;
+    Request(*victim, &CPlayerObj::OnMsgDamage, explosion);
+    EXPECT_EQ(bot->m_nHealth, 100) << "he doesn't drive them";
+    explosion.m_bSelf = true;
+    Request(*victim, &CPlayerObj::OnMsgDamage, explosion);
     EXPECT_EQ(victim->m_nHealth, 90);
-    EXPECT_EQ(countExplosions(), 1) << "whoever speaks of his own wounds takes none away";
+    EXPECT_EQ(countExplosions(), 1) << "nor can he take their grenades away";
 
     give();
     host->OnAIChangeWeapon({.m_nPlayer = 2, .m_nSlot = 0, .m_nClip = 0, .m_nOldSlot = kTargetSlotThrowable1});
