@@ -52,7 +52,7 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
     const int messages = std::max(TakeMessageCount(*this), 1);
     const bool isMissed = ahead == 0 || ahead > messages;
     if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped) {
-        LogHistory(m_SequenceHistory);
+        if (!IsBeingKicked()) LogHistory(m_SequenceHistory);  // further messages may all miss
         OnHackDetected(2, 6, 0);
     }
     if (m_SequenceHistory.size() > kHistoryLength) m_SequenceHistory.pop_front();

@@ -197,7 +197,7 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 }
 
 void CLTServerShell::OnClientMessage(HCLIENT client, MessageReader message) {
-    if (!m_pManagers) return;  // the server hasn't started
+    if (!g_pRoundMgr) return;  // no world runs, for instance because the map has no level
     RuleHook_OnClientMessage(client, message);
     if (CCharacter* const player = g_pCharacterMgr->GetCharacterByClient(client))
         player->OnMessage(player->m_hObject, message);

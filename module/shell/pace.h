@@ -3,6 +3,8 @@
 //     if (!pace.Take(g_pServer->Milliseconds(), 500, kSlowLine)) return;  // twice a second
 #pragma once
 
+#include "shell/capped_sum.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <optional>
@@ -15,7 +17,7 @@ public:
     bool Take(std::uint32_t now, int interval, int slack) {
         const int early = m_Next ? std::max(static_cast<std::int32_t>(*m_Next - now), 0) : 0;
         if (early > slack) return false;
-        m_Next = now + static_cast<std::uint32_t>(early + interval);
+        m_Next = now + static_cast<std::uint32_t>(CappedSum(early, interval));
         return true;
     }
 

@@ -115,6 +115,7 @@ TEST_F(Integrity, EachFurtherFaultIsReportedAgain) {
     for (int i = 0; i < 2; ++i) SendNumber(MSG_CS_PLAYERNAME);
     EXPECT_EQ(Kicks(), (std::vector{6, 6, 6, 6, 5, 6, 5}));
     EXPECT_EQ(player->m_fKickTimer, deadline);
+    EXPECT_EQ(Logged("[2_6]Final").size(), 1u) << "the log would fill the disk";
 }
 
 TEST_F(Integrity, TheMouseTellsOfTurningFirst) {

@@ -1,5 +1,7 @@
 #include "data/map_bute.h"
+#include "protocol/presence.h"
 #include "protocol/server_app.h"
+#include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "server/server_shell.h"
 #include "shell/globals.h"
@@ -56,6 +58,20 @@ TEST_F(MapLoad, TellsWhyItFails) {
     EXPECT_EQ(Load({.m_nMapIndex = 3, .m_bLoadWorld = true}), (Answer{13, 3, 2}));
     EXPECT_EQ(Load({.m_nMapIndex = -1, .m_bLoadWorld = true}), (Answer{13, 65535, 2}));
     EXPECT_EQ(g_pSShell->m_nMapIndex, -1);
+}
+
+TEST_F(MapLoad, WithoutALevelNothingIsPlayed) {
+    for (const std::uint8_t gameType : {kGameTypeWave, kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM}) {
+        Load({.m_nMapIndex = 1, .m_nGameType = gameType, .m_bLoadWorld = true});
+        const HCLIENT client = Join();
+        ASSERT_TRUE(g_pServer->ClientObject(client)) << "clients still come in";
+        ForgetMessages();
+        Send(client, Pack(MSG_CS_LANDINGSTATE, GAMEPROTO_CS_LANDINGSTATE{.m_fValue = 50}));
+        Send(client, Pack(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0}));
+        RunFrames();
+        EXPECT_TRUE(engine.sent.messages.empty());
+        engine.RemoveClient(client);
+    }
 }
 
 TEST_F(MapLoad, CanKeepTheValuesWithoutAWorld) {

@@ -2,6 +2,7 @@
 #include "shell/math.h"
 #include "shell/memory_pool.h"
 #include "shell/numbers.h"
+#include "shell/pace.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/timers.h"
@@ -133,6 +134,13 @@ TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
     EXPECT_FALSE(timer.m_bDone);
     timer.Update(1);
     EXPECT_TRUE(timer.m_bDone) << "not after another round of the clock";
+}
+
+TEST(Timers, APaceStopsAtTheLongestTime) {
+    constexpr int kLongest = std::numeric_limits<int>::max();
+    Pace pace;
+    for (const std::uint32_t now : {0u, 1u}) EXPECT_TRUE(pace.Take(now, kLongest, kLongest));
+    EXPECT_FALSE(pace.Take(2, kLongest, kSlowLine));
 }
 
 TEST(Log, ValuesOfAnyKindFitAnyPlace) {

@@ -197,11 +197,7 @@ void WaveGameInfo::StartMatch() {
 
 void WaveGameInfo::SendTeamScores(HCLIENT client) const {
     GAMEPROTO_SC_ALLSCORES board;
-    for (const std::uint8_t team : {0, 1}) {
-        const bool countsKills = GetGameType() == kGameTypeWave;  // as on the whole board
-        const int score = countsKills ? m_nTeamScore[team] : g_pRoundMgr->m_TeamTable.GetRoundWins(team);
-        board.m_nTeamScores.push_back(static_cast<std::uint16_t>(score));
-    }
+    for (const std::int32_t kills : m_nTeamScore) board.m_nTeamScores.push_back(static_cast<std::uint16_t>(kills));
     SendToClient(Pack(MSG_SC_ALLSCORES, board), client);
 }
 

@@ -368,7 +368,9 @@ TEST_F(CoinMatch, MayBeForPoints) {
 TEST_F(CoinMatch, CanBeTriedOut) {
     BeginCoins({0, 8}, kWinByTime, 10, true);
     MatchClient& anna = At(0);
+    anna.Command("/ct score 2147483647");
     Take(anna, kCoinNormal, 2);
+    EXPECT_EQ(Of(anna).GetCoinScore(), 2147483647) << "there are no more points";
     anna.Command("/ct killall");
     EXPECT_TRUE(Kinds(Of(anna)).empty());
     ExpectOrder(0, 1);

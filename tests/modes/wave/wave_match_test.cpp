@@ -247,7 +247,7 @@ TEST_F(WaveMatches, TellHowFarAStrikeIsWhenOpponentsCome) {
         EXPECT_EQ(Heard(each, MSG_SC_WAVE_BOMBERCOUNT).back().ReadBits(8), 0u);
 }
 
-TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
+TEST_F(WaveMatches, TellNewcomersOfTheKillsOfAllRounds) {
     Begin({.gameType = kGameTypeSuperSoldierTM, .rounds = 5});
     MatchClient &anna = At(0), &ada = At(1);
     Run(kProtection);
@@ -260,7 +260,7 @@ TEST_F(WaveMatches, TellNewcomersWhoHasWonRounds) {
     Run(0.5f);
     const auto boards = ada.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
     ASSERT_EQ(boards.size(), 1u);
-    EXPECT_EQ(boards[0].m_nTeamScores[0], 1);
+    EXPECT_EQ(boards[0].m_nTeamScores[0], 2);
     EXPECT_EQ(boards[0].m_nTeamScores[1], 0);
 }
 

@@ -68,13 +68,13 @@ void GamePlayer_CoinMode::AddCoin(const CSheepBase& coin) {
     const bool isGold = coin.GetKind() == kCoinGold, isDoubled = !isGold && HasGold();
     ++m_anCoins[isGold ? kGoldGathered : kCoinsGathered];
     if (isDoubled) ++m_anCoins[kCoinsDoubled];
-    m_nCollected += isGold ? kGoldPoints : isDoubled ? 2 * kCoinPoints : kCoinPoints;
+    m_nCollected = CappedSum(m_nCollected, isGold ? kGoldPoints : isDoubled ? 2 * kCoinPoints : kCoinPoints);
 }
 
 bool GamePlayer_CoinMode::AddChain() {
     const bool withGold = HasGold();
     ++m_anCoins[withGold ? kGoldChains : kChains];
-    m_nCollected += withGold ? 2 * kChainPoints : kChainPoints;
+    m_nCollected = CappedSum(m_nCollected, withGold ? 2 * kChainPoints : kChainPoints);
     return withGold;
 }
 

@@ -3,6 +3,7 @@
 
 #include "modes/arcade/coins/manager.h"
 #include "modes/arcade/gathering/player.h"
+#include "shell/capped_sum.h"
 
 #include <array>
 #include <vector>
@@ -35,7 +36,7 @@ public:
     void OnFollowerAdded(CSheepBase& coin, bool isFirstTake) override;
     int GetShownScore() const override { return GetCoinScore(); }
 
-    int GetCoinScore() const { return m_nCollected + m_nHeadStart; }
+    int GetCoinScore() const { return CappedSum(m_nCollected, m_nHeadStart); }
     int CountGathered() const { return m_anCoins[kCoinsGathered] + m_anCoins[kGoldGathered]; }
     int CountStolen() const { return m_anCoins[kCoinsStolen] + m_anCoins[kGoldStolen]; }
     void ReleaseFollowers(bool banked);  ///< all his coins
