@@ -6,13 +6,16 @@
 #include "character/find_character.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "modes/arcade/tagging.h"
 #include "protocol/round.h"
 #include "protocol/throwing.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
+#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/start_point.h"
@@ -60,7 +63,8 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.
 void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
     std::uint16_t& bomb = record.tWeapon[kTargetSlotBomb].nId;
-    if (!record.bInUse || bomb == kNoWeapon) return;
+    const bool hasEachHisOwn = GetGameType() == kGameTypeLightTeamMatch;
+    if (!record.bInUse || bomb == kNoWeapon || hasEachHisOwn) return;
     bomb = kNoWeapon;
     match.bBombDropped = true;
     match.bombPosition = record.position;
@@ -115,8 +119,16 @@ void RestoreBomb(const RoomExtInfo& match) {
         g_pExplosive->Plant(match.bombPosition, {}, planter, match.nBombPlanter, true);
         g_pExplosive->m_fTimer = match.fBombTime;
     } else if (match.bBombDropped) {
-        PlaceWeapon(g_pExplosive->m_nWeaponId, match.bombPosition, {});
+        const bool isGps = GetGameType() == kGameTypeTagging;
+        PlaceWeapon(isGps ? kGpsWeapon : g_pExplosive->m_nWeaponId, match.bombPosition, {});
     }
+}
+
+/// What it is played with comes at a round's start: monsters and the ball, but also cards, rockets and grenades.
+bool NeedsRoundStart() {
+    const int gameType = GetGameType();
+    return HasTrait(gameType, kBeginsRoundAnew) || IsWaveGameType(gameType) ||
+           IsOneOf(GetCurrentMapKind(), kMapKindSoccer, kMapKindRocketAndKnife, kMapKindGrenadeAndKnife);
 }
 
 void AnnounceRound(const CRoundMgr& roundMgr) {
@@ -146,6 +158,11 @@ void ThrowGrenadesAgain(const RoomExtInfo& match) {
 }
 
 }  // namespace
+
+bool GoesOnInRound() {
+    const RoomExtInfo& match = *GetRoomExtInfo();
+    return match.bResumed && match.bRoundInProgress && !NeedsRoundStart();
+}
 
 void ForgetResumedUser(int userNumber) {
     RoomExtInfo& match = *GetRoomExtInfo();
@@ -179,6 +196,7 @@ bool ResumePlayer(CRoundMgr& roundMgr, int slot) {
         player.m_bDead = false;
         player.m_bInRound = true;
         character->ResumedRespawn(false);
+        ProtectUntilMutantsCome(roundMgr, *character);
     }
     player.m_fBuyTimeLeft = record->fBuyTime;
     record->bInUse = false;

@@ -8,6 +8,10 @@ struct ResumeRecord;
 /// How long the others wait for somebody who is on his way from the other server, in seconds.
 inline constexpr float kTimeToComeBack = 15;
 
+/// Whether the round of the other server goes on here; otherwise the next one begins. True until it has been taken up:
+/// its mode doesn't begin again then what has happened there.
+bool GoesOnInRound();
+
 /// Of the user in that slot, null for none. It counts until he has come back.
 ResumeRecord* FindResumeRecord(int slot);
 

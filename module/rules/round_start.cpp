@@ -24,10 +24,8 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
-#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
-#include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -198,15 +196,14 @@ void SetWeaponMultipliers() {
     SetAIModeWeaponMultipliers(GetGameType(), row ? row.Int("stage_kind") : -1);
 }
 
-/// What it is played with comes at a round's start: monsters and the ball, but also cards, rockets and grenades.
-bool NeedsRoundStart() {
-    const int gameType = GetGameType();
-    return HasTrait(gameType, kBeginsRoundAnew) || IsWaveGameType(gameType) ||
-           IsOneOf(GetCurrentMapKind(), kMapKindSoccer, kMapKindRocketAndKnife, kMapKindGrenadeAndKnife);
+/// The record has the rest, and puts its clock and what lies on the ground over what the mode has set up.
+void TakeUpRound(CRoundMgr& rounds) {
+    StartNanoCountdown(rounds, GetGameType());
+    RuleHook_StartMatch();
+    rounds.ResumeRound();
+    rounds.InitNoDeathTime();
+    if (rounds.m_fNanoCountdown > 0) SendMessage51Simple(kHelpRoundStarts, rounds.m_fNanoCountdown, 0);
 }
-
-/// On another server. Otherwise the next one begins there.
-bool GoesOnInRound(const RoomExtInfo& match) { return match.bResumed && match.bRoundInProgress && !NeedsRoundStart(); }
 
 void TellRoundStartObjects(const CRoundMgr& roundMgr, ObjectMessage number, HOBJECT sender) {
     const std::vector<HOBJECT> objects = roundMgr.m_RoundStartObjects;  // an object may enter another one meanwhile
@@ -279,15 +276,12 @@ void CRoundMgr::StartRound() {
     if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
-    const bool goesOn = GoesOnInRound(match);
+    const bool goesOn = GoesOnInRound();
     if (!goesOn) RestoreResumedMatch(*this);
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
-    if (goesOn) {
-        ResumeRound();
-        InitNoDeathTime();
-    }
+    if (goesOn) TakeUpRound(*this);
     match.bResumed = false;
     if (goesOn) return;
 

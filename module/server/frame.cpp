@@ -24,6 +24,15 @@ float GetStartWaitLimit(const CLTServerShell& shell) {
     return 30;
 }
 
+/// In a match from another server: who comes after the start of a new round only watches, as in any race.
+bool WaitsForAll(const ShellTimer& hold) {
+    if (GetCurrentMapKind() == kMapKindRacing) return true;
+    constexpr float kStartTime = 1;  // the round must run before a side that is alone has won
+    return hold.bActive && hold.fSeconds < kTimeToComeBack - kStartTime && !GoesOnInRound() &&
+           IsOneOf(GetGameType(), kGameTypeWave, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch,
+                   kGameTypeKings);
+}
+
 void EndWithoutMatch() {
     g_pRoundMgr->m_nGameEndReason = kTooFewPlayers;
     g_pRoundMgr->OnGameEnd();
@@ -100,8 +109,7 @@ void CLTServerShell::UpdateStartWait(float seconds) {
         } else if (!m_bStartWithMinimum || all >= m_nMinimumPlayers) {
             ForceStart("Forcing to start game - Calling Set Everybody ready. Maxtime : %f", limit);
         }
-    } else if (isResumed && people > 0 && GetCurrentMapKind() != kMapKindRacing) {
-        // A race is only for those who are there at its start.
+    } else if (isResumed && people > 0 && !WaitsForAll(m_ForcedEndHold)) {
         ForceStart(
             "Forcing to start game - Resumed Game And More Than 4 Players Found - Calling Set Everybody ready. "
             "Maxtime : %f",

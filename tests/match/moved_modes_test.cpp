@@ -2,19 +2,21 @@
 #include "character/character_mgr.h"
 #include "protocol/presence.h"
 #include "protocol/weapon_master.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/math.h"
 #include "tests/match/match_player.h"
 
 namespace {
 
 struct MovedMatch : MatchPlayer {
     /// Answers how it stood.
-    std::array<ResumedTeam, kMaxPlayers> Move(const std::string& name) {
+    std::array<ResumedTeam, kMaxPlayers> Move(const std::string& name, float seconds = 25) {
         Describe(name);
         StartServer(0);
         OrderDescribed();
-        Run(25);
+        Run(seconds);
         GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
         EXPECT_TRUE(state.m_Match.bRoundInProgress);
         match->End();
@@ -65,6 +67,34 @@ TEST_F(MovedMatch, OfWeaponMastersHasNoSecondOpening) {
         match->Update(kFrame);
     }
     EXPECT_GT(told, 0);
+}
+
+TEST_F(MovedMatch, HasItsSquadsThereToo) {
+    Move("bots-bomb", 12);
+    Run(3);
+    std::map<int, LTVector> places;
+    const auto isBot = [](int slot) { return IsLiving(slot) && GetUserInfoSlot(slot)->bComputer; };
+    ForEachPlayer(IsLiving, [&](CCharacter& player) { places[player.tCharacterIndex] = player.GetPosition(); });
+    std::erase_if(places, [&](const auto& place) { return !isBot(place.first); });
+    ASSERT_FALSE(places.empty());
+    Run(8);
+    for (const auto& [slot, place] : places)
+        if (isBot(slot)) EXPECT_GT(VectorDistance(g_pCharacterMgr->GetCharacter(slot)->GetPosition(), place), 100);
+}
+
+/// What somebody is can't be taken along.
+TEST_F(MovedMatch, ChoosesItsMutantsAgainWhenAllAreThere) {
+    for (const char* const name : {"nano", "nano3", "parasites", "terminator"}) {
+        SCOPED_TRACE(name);
+        Move(name);
+        const auto isMutant = [](const CCharacter& player) { return player.m_bNano; };
+        Run(15);
+        EXPECT_EQ(CountPlayers(IsLiving, isMutant), 0);
+        Run(20);
+        EXPECT_GT(CountPlayers(IsLiving, isMutant), 0);
+        match->End();
+        engine.EndWorld();
+    }
 }
 
 TEST_F(MovedMatch, LetsInWhoLoadsForLong) {

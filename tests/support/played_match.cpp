@@ -7,6 +7,7 @@
 #include "player/player_obj.h"
 #include "protocol/fire.h"
 #include "protocol/round.h"
+#include "protocol/running_game.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/random.h"
@@ -100,23 +101,31 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     std::string level(mapRow->MapFileName.View());
     if (subType != 0) MakeHardDatFileName(level);
     engine.SetLevel(level, host::ParseLevel(MakeField(objects), "test", module.classes));
-    ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(static_cast<std::int16_t>(map), gameType,
+    m_nMap = static_cast<std::int16_t>(map);
+    m_Ground.gameType = room.gameType;
+    m_Ground.mode = std::make_unique<host::ModePlay>(m_Ground);
+    for (const auto& [slot, user] : room.users)
+        if (!user.isComputer)
+            m_Ground.players.push_back(std::make_unique<MatchClient>(
+                m_Ground, host::Person{user.id, user.id, static_cast<std::uint8_t>(slot), user.team}));
+    OrderMatch();
+    EnterRound();
+    ForgetMessages();
+}
+
+void PlayedMatch::OrderMatch() {
+    ASSERT_EQ(engine.ReceiveFromServerApp(host::OrderMap(m_nMap, static_cast<std::uint8_t>(room.gameType),
                                                          {.subType = static_cast<std::uint8_t>(subType)})),
               0u);
     SRand(1);
     SeedRandom(1);
     engine.ReceiveFromServerApp(host::OrderRoom(room));
+}
 
-    m_Ground.gameType = room.gameType;
-    m_Ground.mode = std::make_unique<host::ModePlay>(m_Ground);
-    for (const auto& [slot, user] : room.users) {
-        if (user.isComputer) continue;
-        m_Ground.players.push_back(std::make_unique<MatchClient>(
-            m_Ground, host::Person{user.id, user.id, static_cast<std::uint8_t>(slot), user.team}));
-        if (away.contains(slot)) continue;
-        host::MadeUpPlayer& player = *m_Ground.players.back();
-        ASSERT_TRUE(loading.contains(slot) ? player.Connect() : player.Enter());
-    }
+void PlayedMatch::EnterRound() {
+    for (const auto& player : m_Ground.players)
+        if (!away.contains(player->Slot()) && !player->IsInside())
+            ASSERT_TRUE(loading.contains(player->Slot()) ? player->Connect() : player->Enter());
     const auto isReady = [&] {
         return m_Ground.isRoundRunning && std::ranges::all_of(m_Ground.players, [&](const auto& player) {
                    return player->IsAlive() || loading.contains(player->Slot()) || away.contains(player->Slot()) ||
@@ -126,7 +135,26 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     };
     for (float waited = 0; waited < kLongestWait && !isReady(); waited += kFrame) Run(kFrame);
     ASSERT_TRUE(isReady()) << "the round doesn't begin";
+}
+
+void PlayedMatch::Move() {
     ForgetMessages();
+    engine.ReceiveFromServerApp(host::OrderHandOver());
+    auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
+    for (const auto& player : m_Ground.players) {
+        state.m_Match.tSlot[player->Slot()].position = player->Middle();  // as the clients know it
+        player->Leave();
+    }
+    engine.EndWorld();
+    ForgetMessages();
+    m_Ground.isRoundRunning = false;
+    OrderMatch();
+    MessageWriter order = host::OrderResumption();
+    state.Write(order);
+    engine.ReceiveFromServerApp(order);
+    ASSERT_TRUE(m_Ground.players.front()->Enter());
+    Run(1);
+    EnterRound();
 }
 
 std::map<int, host::RoomUser> PlayedMatch::Users(std::initializer_list<int> slots) {

@@ -58,6 +58,9 @@ protected:
     /// host/level_file.h says. A room without users gets those of the slots 0, 1, 8 and 9. `map` is one of the
     /// sample's, 0 the one of the game type.
     void Begin(host::Room room = {}, std::string_view objects = {}, int map = 0);
+    /// The round goes on on another server, which one of them reaches a second before the others. Answers when everybody
+    /// lives there; what they have heard isn't forgotten.
+    void Move();
     /// They have a rifle, a pistol, a knife and a grenade of the sample.
     static std::map<int, host::RoomUser> Users(std::initializer_list<int> slots);
     void Run(float seconds);
@@ -73,8 +76,11 @@ protected:
     std::set<int> loading, away;  ///< slots of those who aren't ready when the match begins, or not even connected
 
 private:
+    void OrderMatch();
+    void EnterRound();
     void Listen();
 
     host::Playground m_Ground{.engine = engine};
+    std::int16_t m_nMap = 0;
     std::size_t m_nHeard = 0;
 };

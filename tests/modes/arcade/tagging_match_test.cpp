@@ -94,6 +94,35 @@ protected:
     std::uint16_t gps = kNoWeapon;
 };
 
+TEST_F(Tagging, ElsewhereTheGpsLiesWhereItLay) {
+    BeginTagging();
+    Move();
+    const GameRule_TM2& rule = GameRule_TM2::GetInstance();
+    Run(1);
+    const CWeapon* const lying = GetWeapon(rule.m_nGps);
+    ASSERT_TRUE(lying && lying->m_bDropped);
+    EXPECT_EQ(GetDroppedWeapons().size(), 1u);
+    EXPECT_TRUE(rule.GetGpsSpot());
+    EXPECT_FALSE(rule.m_bGpsActive);
+    keys = rule.m_anOneTime;
+    gps = rule.m_nGps;
+    TakeGps(0);
+    EXPECT_TRUE(rule.m_bGpsActive);
+}
+
+TEST_F(Tagging, ElsewhereWhoHasTheGpsKeepsIt) {
+    BeginTagging();
+    TakeGps(0);
+    Move();
+    Run(1);
+    const GameRule_TM2& rule = GameRule_TM2::GetInstance();
+    const CWeapon* const carried = GetWeapon(At(0).Character().GetWeaponSlotItem(kTargetSlotBomb));
+    ASSERT_TRUE(carried);
+    EXPECT_EQ(carried->m_nHandle, rule.m_nGps);
+    EXPECT_TRUE(rule.m_bGpsActive);
+    EXPECT_EQ(rule.m_anPickUps[0], 0) << "that was counted before";
+}
+
 TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     BeginTagging();
     MatchClient &anna = At(0), &ben = At(8), &dan = At(9);

@@ -1,6 +1,7 @@
 #include "modes/team/light_team_match.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
+#include "modes/team/light/player.h"
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
@@ -144,6 +145,29 @@ TEST_F(LightMatch, AnotherServerHearsOfThePlantedBombAndWhereTheDroppedOneLies) 
     const auto state = HeardOnce<GAMEPROTO_SC_GAME_RUNNING_INFO>({}, MSG_SC_GAME_RUNNING_INFO);
     EXPECT_TRUE(state.m_Match.bBombPlanted && state.m_Match.bBombDropped);
     EXPECT_EQ(state.m_Match.bombPosition, place);
+}
+
+TEST_F(LightMatch, ElsewhereEverybodyKeepsHisBombAndNobodyIsTheLastOne) {
+    BeginRound();
+    Move();
+    EXPECT_TRUE(At(0).HasWeapon(kBombSlot) && At(1).HasWeapon(kBombSlot));
+    EXPECT_FALSE(FindDroppedBombPosition());
+    for (const int slot : {0, 1, 8, 9})
+        EXPECT_FALSE(dynamic_cast<GamePlayer_LightTeamMatch&>(At(slot).Character()).m_bLastOneMan) << slot;
+}
+
+TEST_F(LightMatch, ElsewhereThePlantedBombHasItsTimeAndAWire) {
+    BeginRound(true);
+    At(0).Say(MSG_CS_WIRE_C4_PLANT, WireRequest{.m_nWire = 1});
+    Plant(At(0));
+    Run(10);
+    Move();
+    for (const auto& planted : Heard<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8).Client(), MSG_SC_EXPLOSIVE_PLANT))
+        EXPECT_NEAR(planted.m_fTimeLeft, kTableBombTime - 10, 1.5f);
+    EXPECT_NEAR(g_pExplosive->m_fTimer, kTableBombTime - 10, 1.5f);
+    StartDefusing(At(8));
+    Cut(At(8), 1);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);
 }
 
 TEST_F(LightMatch, NobodyWhomTheBombHasKilledHasSurvivedTheRound) {

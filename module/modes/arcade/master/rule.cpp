@@ -12,6 +12,7 @@
 #include "protocol/weapon_master.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -63,8 +64,8 @@ GAMEPROTO_SC_WEAPONMASTER_PLAYER_SCOREDATA::Row MakeRow(const WeaponMasterScoreE
 
 void GameRule_CommonUIMode::StartMatch() {
     GameRule::StartMatch();
-    static_cast<OpeningCount&>(*this) = {};
-    m_CountTimer.Start(static_cast<std::uint32_t>(GetCountInterval()));
+    static_cast<OpeningCount&>(*this) = {.m_bCountFinished = GoesOnInRound()};
+    if (!m_bCountFinished) m_CountTimer.Start(static_cast<std::uint32_t>(GetCountInterval()));
 }
 
 void GameRule_CommonUIMode::Update(float) {
@@ -120,7 +121,10 @@ void GameRule_WeaponMaster::StartMatch() {
         m_Ranking.push_back({.m_nPlayer = character->tCharacterIndex});
     }
     SendScores(false);
-    EnterPhase(WeaponMasterPhase::Opening);
+    if (m_bCountFinished)
+        SendLogInInfo({});
+    else
+        EnterPhase(WeaponMasterPhase::Opening);
 }
 
 void GameRule_WeaponMaster::OnCountFinished() {
@@ -188,8 +192,7 @@ void GameRule_WeaponMaster::LogOutClient(HCLIENT, std::uint8_t slot) {
 
 void GameRule_WeaponMaster::SendLogInInfo(HCLIENT client) const {
     GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO notice{.m_bToOne = static_cast<bool>(client), .m_nStep = -1};
-    const bool wasCountedElsewhere = GetRoomExtInfo()->bResumed || g_pRoundMgr->m_bResumedRound;
-    if (!m_bCountFinished && !wasCountedElsewhere) {
+    if (!m_bCountFinished) {
         notice.m_nStep = m_nStepsSent;
         if (!m_Ranking.empty()) notice.m_nLeader = static_cast<std::int8_t>(m_Ranking.front().m_nPlayer);
     }

@@ -12,6 +12,7 @@
 #include "protocol/read_request.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -31,7 +32,6 @@
 
 namespace {
 
-constexpr std::uint16_t kGps = 1541;         // weapon id
 constexpr std::uint32_t kGpsTime = 90000;    // ms
 constexpr std::uint32_t kStartDelay = 5000;  // ms
 constexpr float kDropHeight = 500;           // above its place
@@ -122,7 +122,12 @@ void GameRule_TM2::StartMatch() {
     if (m_bBombScene) EndBombScene();
     FighterBomberManager::GetInstance().Clear();
     SendGpsSpots({});
-    PlaceGps();
+    m_nGps = kNoWeapon;
+    m_nGpsHolder = kNoPlayer;
+    if (GoesOnInRound())
+        FindGpsSpot();
+    else
+        PlaceGps();
     m_bGpsActive = m_bGpsExpired = m_bRunByBomb = false;
     m_nBombWinner = kNoTeam;
     m_GpsCountdown = {};
@@ -133,12 +138,10 @@ void GameRule_TM2::StartMatch() {
 void GameRule_TM2::PlaceGps() {
     const int place = GetRandomInt(0, static_cast<int>(std::size(kGpsSpots)) - 1);
     m_hGpsSpot = FindFirstObject(kGpsSpots[place]);
-    m_nGps = kNoWeapon;
-    m_nGpsHolder = kNoPlayer;
     const auto spot = GetGpsSpot();
     m_nGpsSpot = spot ? place : 0;
     if (!spot) return;
-    m_nGps = CreateWeapon(kGps, kNoPlayer);
+    m_nGps = CreateWeapon(kGpsWeapon, kNoPlayer);
     CWeapon* const gps = GetWeapon(m_nGps);
     if (!gps) return;
     gps->FillUp();
@@ -146,6 +149,21 @@ void GameRule_TM2::PlaceGps() {
     g_pServer->GetRotation(m_hGpsSpot, rotation);
     m_vGpsDropped = *spot + LTVector{0, kDropHeight, 0};
     gps->Drop(m_vGpsDropped, rotation, true, false);
+}
+
+/// On another server it was laid already. It has none if somebody has taken it since.
+void GameRule_TM2::FindGpsSpot() {
+    m_hGpsSpot = {};
+    m_nGpsSpot = 0;
+    if (!GetRoomExtInfo()->bBombDropped) return;
+    for (int place = 0; place < static_cast<int>(std::size(kGpsSpots)) && !m_hGpsSpot; ++place) {
+        const HOBJECT spot = FindFirstObject(kGpsSpots[place]);
+        LTVector position;
+        if (!spot || !g_pServer->GetPosition(spot, position)) continue;
+        if (HorizontalDistance(position, GetRoomExtInfo()->bombPosition) > kRestDistance) continue;
+        m_hGpsSpot = spot;
+        m_nGpsSpot = place;
+    }
 }
 
 void GameRule_TM2::Update(float /*seconds*/) {
@@ -222,10 +240,24 @@ bool GameRule_TM2::IsOneTimeValue(std::uint32_t value) const {
     return std::ranges::find(m_anOneTime, static_cast<std::int32_t>(value)) != m_anOneTime.end();
 }
 
+/// After a move to another server this rule hasn't laid it.
+void GameRule_TM2::FindGps() {
+    for (int i = 0; i < GetWeaponTableSize() && m_nGps == kNoWeapon; ++i) {
+        const auto handle = static_cast<std::uint16_t>(i);
+        const CWeapon* const weapon = GetHeldWeapon(handle);
+        if (!weapon || weapon->m_nWeaponId != kGpsWeapon) continue;
+        m_nGps = handle;
+        m_nGpsHolder = weapon->m_bDropped ? kNoPlayer : GetWeaponHolderSlot(handle);
+        m_vGpsDropped = weapon->m_vDropPosition;
+        if (!m_hGpsSpot) ActivateGps();
+    }
+}
+
 /// It changes hands in many ways.
 void GameRule_TM2::WatchGps() {
+    if (m_nGps == kNoWeapon) FindGps();
     const CWeapon* const gps = GetWeapon(m_nGps);
-    if (!gps || gps->m_nWeaponId != kGps) return;
+    if (!gps || gps->m_nWeaponId != kGpsWeapon) return;
     const std::uint8_t holder = gps->m_bDropped ? kNoPlayer : GetWeaponHolderSlot(m_nGps);
     if (holder == m_nGpsHolder) return;
     m_nGpsHolder = holder;
@@ -235,14 +267,16 @@ void GameRule_TM2::WatchGps() {
         m_vGpsDropped = gps->m_vDropPosition;
 }
 
+void GameRule_TM2::ActivateGps() {
+    m_bGpsActive = true;
+    g_pRoundMgr->m_bRoundClockPaused = true;
+    m_GpsCountdown.Start(kGpsTime);
+    SendGpsActivate({});
+}
+
 void GameRule_TM2::OnGpsPickedUp(std::uint8_t player) {
     const bool isFirst = !m_bGpsActive;
-    if (isFirst) {
-        m_bGpsActive = true;
-        g_pRoundMgr->m_bRoundClockPaused = true;
-        m_GpsCountdown.Start(kGpsTime);
-        SendGpsActivate({});
-    }
+    if (isFirst) ActivateGps();
     SetCountedUser(player);
     ++m_anPickUps[player];
     if (auto* const carrier = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(player))) carrier->BookGps();
@@ -258,14 +292,14 @@ void GameRule_TM2::OnGpsRests(HCLIENT client, MessageReader message) {
     if (!report || !witness || VectorDistance(witness->GetPosition(), report->m_vPosition) > kRestDistance) return;
     WatchGps();
     CWeapon* const gps = GetWeapon(m_nGps);
-    if (!gps || gps->m_nWeaponId != kGps || !gps->m_bDropped) return;
+    if (!gps || gps->m_nWeaponId != kGpsWeapon || !gps->m_bDropped) return;
     const LTVector way = report->m_vPosition - m_vGpsDropped;
     if (std::hypot(way.x, way.z) <= kRestDistance) gps->m_vDropPosition = report->m_vPosition;
 }
 
 std::optional<GameRule_TM2::GpsTarget> GameRule_TM2::FindGpsTarget() const {
     const CWeapon* const gps = GetWeapon(m_nGps);
-    if (!gps || gps->m_nWeaponId != kGps) return {};
+    if (!gps || gps->m_nWeaponId != kGpsWeapon) return {};
     LTVector position = gps->m_vDropPosition;
     if (!gps->m_bDropped) {
         CCharacter* const carrier = g_pCharacterMgr->GetCharacter(GetWeaponHolderSlot(m_nGps));

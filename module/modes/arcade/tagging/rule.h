@@ -87,7 +87,10 @@ private:
     void LoadSettings();
     void LoadCameras();
     void PlaceGps();
+    void FindGpsSpot();
+    void FindGps();
     void WatchGps();
+    void ActivateGps();
     void OnGpsPickedUp(std::uint8_t player);
     void OnGpsRests(HCLIENT client, MessageReader message);
     void OnTagging(HCLIENT client, MessageReader message);

@@ -16,6 +16,7 @@
 #include "protocol/wire_bomb.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
+#include "rules/resume.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -112,7 +113,7 @@ void GameRule_LightTeamMatch::StartMatch() {
             player->m_bLastOneMan = false;
             player->m_nLastOneManKills = 0;
         }
-    MarkLastOneMen(nullptr);
+    if (!GoesOnInRound()) MarkLastOneMen(nullptr);  // nearly all still load then
     m_bPlantCountdown = false;
     m_Wires.clear();
 }
@@ -172,8 +173,13 @@ void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
 
 void GameRule_LightTeamMatch::OnC4Planted(std::uint8_t planter) {
     if (!g_pExplosive) return;
-    g_pExplosive->m_fTimer = m_fBombTime;
+    const bool wasPlantedElsewhere = GoesOnInRound();
+    RoomExtInfo& match = *GetRoomExtInfo();
+    g_pExplosive->m_fTimer = wasPlantedElsewhere ? match.fBombTime : m_fBombTime;
+    if (wasPlantedElsewhere) m_Wires[g_pExplosive->m_nPlanterUserNumber] = DrawWire();  // his choice has stayed there
     TellOfBomb({}, planter);
+    for (ResumeRecord& late : match.tSlot)  // whoever still loads
+        late.tWeapon[kTargetSlotBomb].nId = kNoWeapon;
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (auto* const player = FindPlayer(slot); player && slot != planter) TakeBomb(*player);
     m_bPlantCountdown = false;
