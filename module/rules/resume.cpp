@@ -70,11 +70,13 @@ void DropBomb(RoomExtInfo& match, ResumeRecord& record) {
     match.bombPosition = record.position;
 }
 
-/// With his own time, the room's when he has none, or not at all in this round. A dead human has none among mutants.
+/// With his own time, the room's when he has none, or not at all in this round. A dead human has none among mutants,
+/// and who comes back as a ghost or a human has no other.
 void LetWait(CRoundMgr& roundMgr, std::uint8_t slot, const ResumeRecord* known) {
     const bool hasMutants = IsTransformationGameType(GetGameType());
     const bool respawns = hasMutants || RespawnsInRound(*GetRoomInfo());
-    if (respawns && known && (hasMutants || known->fRespawnTime != kNoRespawn))
+    const bool hasOnlyHisOwn = hasMutants || IsGhostMatchVariant12();
+    if (known && (hasOnlyHisOwn || (respawns && known->fRespawnTime != kNoRespawn)))
         roundMgr.SetTimeToRespawn(slot, known->fRespawnTime, CRoundMgr::kRespawnTimeWithItems);
     else
         SetRespawnTime(roundMgr, slot, respawns);
@@ -193,6 +195,8 @@ bool ResumePlayer(CRoundMgr& roundMgr, int slot) {
     RespawnInfo& player = roundMgr.m_RespawnInfo[slot];
     CCharacter* const character = player.GetCharacter();
     if (character && record->ComesBackAlive()) {
+        constexpr int kHumanHealth = 100;  // everybody is one until the mutants are chosen again
+        if (IsTransformationGameType(GetGameType())) record->nHealth = std::min(record->nHealth, kHumanHealth);
         player.m_bDead = false;
         player.m_bInRound = true;
         character->ResumedRespawn(false);

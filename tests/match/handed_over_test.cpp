@@ -240,7 +240,8 @@ TEST_P(HandedOverDead, ComeBackThere) {
     loading->Leave();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverDead,
-                         testing::Values("weapon-master", "bots-kills", "bots-mixed", "team-death-match"),
+                         testing::Values("weapon-master", "bots-kills", "bots-mixed", "team-death-match",
+                                         "ghost-injection"),
                          HandedOver::NameOfSample);
 
 /// People need their time to load, and not all the same.
@@ -259,6 +260,27 @@ TEST_P(HandedOverSlowly, WaitsForBothSides) {
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverSlowly,
                          testing::Values("bots-kills", "bots-bomb", "bomb", "coins", "spy", "team-death-match"),
+                         HandedOver::NameOfSample);
+
+/// Who comes after the start of such a round only watches.
+struct HandedOverBetweenRounds : HandedOver {};
+TEST_P(HandedOverBetweenRounds, WaitsForAll) {
+    Describe(GetParam());
+    GoOnHere(HandOverAfter([&] {
+        Step(20);
+        for (int i = 0; i < 60 && GetGameType() == kGameTypeLightTeamMatch && g_pRoundMgr->m_bRoundStarted; ++i)
+            Step(1);
+    }));
+    const std::unique_ptr<host::MadeUpPlayer> last = HoldLastBack();
+    Step(9);
+    EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    ASSERT_TRUE(last->Enter());
+    Step(1);
+    EXPECT_TRUE(g_pRoundMgr->m_bRoundStarted);
+    last->Leave();
+}
+INSTANTIATE_TEST_SUITE_P(Matches, HandedOverBetweenRounds,
+                         testing::Values("front", "light-team-match", "spy", "captains", "kings"),
                          HandedOver::NameOfSample);
 
 /// Those whose rule ends them by itself. It may do so while the players are still on their way to the other server.

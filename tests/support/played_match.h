@@ -58,8 +58,8 @@ protected:
     /// host/level_file.h says. A room without users gets those of the slots 0, 1, 8 and 9. `map` is one of the
     /// sample's, 0 the one of the game type.
     void Begin(host::Room room = {}, std::string_view objects = {}, int map = 0);
-    /// The round goes on on another server, which one of them reaches a second before the others. Answers when everybody
-    /// lives there; what they have heard isn't forgotten.
+    /// The round goes on on another server, which one of them reaches a second before the others. Answers when
+    /// everybody lives there; what they have heard isn't forgotten.
     void Move();
     /// They have a rifle, a pistol, a knife and a grenade of the sample.
     static std::map<int, host::RoomUser> Users(std::initializer_list<int> slots);
