@@ -189,6 +189,13 @@ bool GoesOnAlive(int slot) {
     return record && record->ComesBackAlive();
 }
 
+bool ResumeWait(CRoundMgr& roundMgr, std::uint8_t slot) {
+    const ResumeRecord* const record = roundMgr.m_bResumedRound ? FindResumeRecord(slot) : nullptr;
+    if (!record || record->ComesBackAlive()) return false;
+    LetWait(roundMgr, slot, record);
+    return true;
+}
+
 bool ResumePlayer(CRoundMgr& roundMgr, int slot) {
     ResumeRecord* const record = roundMgr.m_bResumedRound ? FindResumeRecord(slot) : nullptr;
     if (!record) return false;

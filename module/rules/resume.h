@@ -1,6 +1,8 @@
 // A match that goes on from another server: how it is taken up here. server/hand_over.h gives it away.
 #pragma once
 
+#include <cstdint>
+
 class CCharacter;
 class CRoundMgr;
 struct ResumeRecord;
@@ -21,6 +23,9 @@ bool GoesOnAlive(int slot);
 /// Into the round that goes on: if he was alive, he plays on where he stood. False when nothing is known of him, or
 /// another round has begun: then he comes like everybody else.
 bool ResumePlayer(CRoundMgr& roundMgr, int slot);
+
+/// Who was dead there, and comes while the round goes on, has what was left of his time to wait. False for others.
+bool ResumeWait(CRoundMgr& roundMgr, std::uint8_t slot);
 
 /// Nothing is kept for him any more: he begins anew, and the bomb that he carried lies where he stood.
 void ForgetResumedUser(int userNumber);

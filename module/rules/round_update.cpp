@@ -306,7 +306,7 @@ void CRoundMgr::OnPlayerEnteredWorld(std::uint8_t slot) {
     } else if (m_bRoundStarted && m_bCountedRound && JoinsRound(*this, slot)) {
         PrintLog(PrintLevel::Information, "Respawn Rightaway : %d\r\n", slot);
         SetTimeToRespawn(slot, kLateSpawnDelay, 0);
-    } else if (m_bRoundStarted && IsKeptOutByLoading(*this, slot)) {
+    } else if (m_bRoundStarted && !ResumeWait(*this, slot) && IsKeptOutByLoading(*this, slot)) {
         SetTimeToRespawn(slot, GetRoomInfo()->fRespawnTime, kRespawnTimeWithItems);
     }
     RecordRespawnedUser(slot);

@@ -240,9 +240,22 @@ TEST_P(HandedOverDead, ComeBackThere) {
     loading->Leave();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, HandedOverDead,
-                         testing::Values("weapon-master", "bots-kills", "bots-mixed", "team-death-match",
-                                         "ghost-injection"),
+                         testing::Values("weapon-master", "bots-kills", "bots-mixed", "team-death-match"),
                          HandedOver::NameOfSample);
+
+/// Where only some come back, they do so also when they load after the round has been taken up.
+struct HandedOverGhost : HandedOverDead {};
+TEST_F(HandedOverGhost, ComesBackThere) {
+    Describe("ghost-injection");
+    const auto isWaiting = [](int slot) { return !IsLiving(slot) && g_pRoundMgr->GetTimeToRespawn(slot) > 1; };
+    const RoomExtInfo before = HandOverAfter([&] {
+        for (int i = 0; i < 600 && !(g_pRoundMgr->m_bRoundStarted && isWaiting(15)); ++i) Step(0.1f);
+    });
+    ASSERT_GT(before.tSlot[15].fRespawnTime, 0);
+    GoOnHere(before);
+    StepToRoundStart();
+    EXPECT_TRUE(ComesBack(15));
+}
 
 /// People need their time to load, and not all the same.
 struct HandedOverSlowly : HandedOver {};
