@@ -53,20 +53,32 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
     }
 }
 
-TEST_F(MovedMatch, OfWeaponMastersHasNoSecondOpening) {
+TEST_F(MovedMatch, OfWeaponMastersGoesOnWithoutASecondOpening) {
     Move("weapon-master");
     int told = 0;
+    GAMEPROTO_SC_WEAPONMASTER_PLAYER_SCOREDATA scores;
     for (int frame = 0; frame < 300; ++frame) {
         engine.RunFrame(kFrame);
-        for (const auto& player : match->Ground().players)
+        for (const auto& player : match->Ground().players) {
+            const HCLIENT client = player->Client();
             for (const auto& opening :
-                 Heard<GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO>(player->Client(), MSG_SC_WEAPONMASTER_LOGIN_INFO)) {
+                 Heard<GAMEPROTO_SC_WEAPONMASTER_LOGIN_INFO>(client, MSG_SC_WEAPONMASTER_LOGIN_INFO)) {
                 EXPECT_EQ(opening.m_nStep, -1);
                 ++told;
             }
+            EXPECT_TRUE(Heard(client, MSG_SC_COMMON_UI_MODE_COUNT_INFO).empty());
+            for (const auto& news :
+                 Heard<GAMEPROTO_SC_WEAPONMASTER_PLAYER_SCOREDATA>(client, MSG_SC_WEAPONMASTER_PLAYER_SCOREDATA))
+                scores = news;
+        }
         match->Update(kFrame);
     }
     EXPECT_GT(told, 0);
+    ASSERT_EQ(scores.m_Rows.size(), description.room.users.size());
+    for (const auto& row : scores.m_Rows) {
+        EXPECT_EQ(row.m_nKills, g_pCharacterMgr->GetCharacter(row.m_nPlayer)->m_tScore[kScoreKills]);
+        EXPECT_EQ(row.m_nLevel > 1, row.m_nKills > 1) << "one kill isn't enough";
+    }
 }
 
 TEST_F(MovedMatch, HasItsSquadsThereToo) {

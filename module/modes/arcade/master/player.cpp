@@ -82,19 +82,29 @@ void PlayerController_WeaponMaster::BeginMatch() {
     m_nPoolWeapon = kNoWeapon;
 }
 
+/// On another server his kills have made him what he is.
+void PlayerController_WeaponMaster::ResumeMatch() {
+    m_nKills = m_tScore[kScoreKills];
+    m_nDeaths = m_tScore[kScoreDeaths];
+    for (int kill = 0; kill < m_nKills && !IsAtTop(); ++kill) Climb(Levels().m_nKillPoints);
+}
+
 void PlayerController_WeaponMaster::SetLevel(int level) {
     if (level >= 1 && level <= Levels().GetTop()) m_nPoints = Levels().GetStart(level);
 }
 
+bool PlayerController_WeaponMaster::Climb(int points) {
+    const int level = GetLevel();
+    m_nPoints = CappedSum(m_nPoints, points);
+    if (GetLevel() <= level) return false;
+    m_nPoints = std::min(m_nPoints, Levels().GetEnd(level));
+    return true;
+}
+
 void PlayerController_WeaponMaster::AddPoints(int points, int event) {
-    if (event != m_nLevelUpEvent) {
-        const int level = GetLevel();
-        m_nPoints = CappedSum(m_nPoints, points);
-        if (GetLevel() > level) {
-            m_nPoints = std::min(m_nPoints, Levels().GetEnd(level));
-            m_nLevelUpEvent = event;
-            if (!IsAtTop()) ApplyLevelWeapons();
-        }
+    if (event != m_nLevelUpEvent && Climb(points)) {
+        m_nLevelUpEvent = event;
+        if (!IsAtTop()) ApplyLevelWeapons();
     }
     RefreshRank();
 }
@@ -220,6 +230,15 @@ void PlayerController_WeaponMaster::Respawn(bool nano, std::uint32_t option, int
     ApplyLevelWeapons();
     RefreshRank();
     SendPoints(false);
+}
+
+/// With the weapons of his level, which he had there.
+bool PlayerController_WeaponMaster::ResumedRespawn(bool nano) {
+    if (!CPlayerObj::ResumedRespawn(nano)) return false;
+    SendNextWeapon();
+    RefreshRank();
+    SendPoints(false);
+    return true;
 }
 
 void PlayerController_WeaponMaster::OnMessage(HOBJECT sender, MessageReader message) {

@@ -19,6 +19,7 @@ public:
     bool HasBigHead() const;
 
     void BeginMatch();
+    void ResumeMatch();  ///< of another server
     void SetLevel(int level);
     void SetPoints(int points) { m_nPoints = points; }
     /// `event` tells what they are for: one event raises him by one level at most.
@@ -31,6 +32,7 @@ public:
     void UpdateFrame(float seconds);
 
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
+    bool ResumedRespawn(bool nano) override;
     void OnMessage(HOBJECT sender, MessageReader message) override;
     bool RefusesHit(HOBJECT attacker, const DamageStruct& hit) override;
     bool SetCurrentWeapon(int slot, const WeaponSwitch& how) override;
@@ -41,6 +43,7 @@ public:
     int SelectAceUser() override;  ///< whoever leads the ranking
 
 private:
+    bool Climb(int points);  ///< by one level at most; answers whether he has
     void Arm();
     std::uint16_t DrawPoolWeapon();
     void SendNextWeapon() const;

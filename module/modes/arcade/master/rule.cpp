@@ -117,8 +117,12 @@ void GameRule_WeaponMaster::StartMatch() {
     static_cast<WeaponMasterMatch&>(*this) = {};
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {  // the clients hear who only watches
         if (!character) continue;
-        if (auto* const player = dynamic_cast<Player*>(character)) player->BeginMatch();
+        auto* const player = dynamic_cast<Player*>(character);
+        if (player) player->BeginMatch();
         m_Ranking.push_back({.m_nPlayer = character->tCharacterIndex});
+        if (!player || !m_bCountFinished) continue;
+        player->ResumeMatch();
+        player->RefreshRank();
     }
     SendScores(false);
     if (m_bCountFinished)
@@ -177,8 +181,13 @@ void GameRule_WeaponMaster::UpdateRespawn(std::span<RespawnInfo> records, CRound
 void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
     if (!FindEntry(slot)) {
         if (Player* const player = FindPlayer(slot)) {
-            player->SetLevel(m_nCatchUpLevel);
+            const bool wasElsewhere = FindResumeRecord(slot);
+            if (wasElsewhere)
+                player->ResumeMatch();
+            else
+                player->SetLevel(m_nCatchUpLevel);
             m_Ranking.push_back({.m_nPlayer = slot, .m_nLevel = player->GetLevel(), .m_bNewcomer = true});
+            if (wasElsewhere) player->RefreshRank();
         }
         SendLogInInfo(client);
     }
