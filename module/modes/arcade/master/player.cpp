@@ -87,6 +87,7 @@ void PlayerController_WeaponMaster::ResumeMatch() {
     m_nKills = m_tScore[kScoreKills];
     m_nDeaths = m_tScore[kScoreDeaths];
     for (int kill = 0; kill < m_nKills && !IsAtTop(); ++kill) Climb(Levels().m_nKillPoints);
+    if (IsAtTop()) SetLevel(Levels().GetPoolLevel());  // two at once have counted as one: he hasn't won yet
 }
 
 void PlayerController_WeaponMaster::SetLevel(int level) {
@@ -232,7 +233,7 @@ void PlayerController_WeaponMaster::Respawn(bool nano, std::uint32_t option, int
     SendPoints(false);
 }
 
-/// With the weapons of his level, which he had there.
+/// With the weapons that he had there.
 bool PlayerController_WeaponMaster::ResumedRespawn(bool nano) {
     if (!CPlayerObj::ResumedRespawn(nano)) return false;
     SendNextWeapon();
