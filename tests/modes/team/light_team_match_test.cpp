@@ -165,6 +165,7 @@ TEST_F(LightMatch, ElsewhereThePlantedBombHasItsTimeAndAWire) {
     for (const auto& planted : Heard<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8).Client(), MSG_SC_EXPLOSIVE_PLANT))
         EXPECT_NEAR(planted.m_fTimeLeft, kTableBombTime - 10, 1.5f);
     EXPECT_NEAR(g_pExplosive->m_fTimer, kTableBombTime - 10, 1.5f);
+    for (const int slot : {0, 1, 8, 9}) EXPECT_EQ(At(slot).CountHeard(MSG_SC_WIRE_C4_PLANT_INFO), slot < 8 ? 1u : 0u);
     StartDefusing(At(8));
     Cut(At(8), 1);
     EXPECT_EQ(At(0).CountHeard(MSG_SC_WIRE_C4_DEFUSE_INFO), 1u);

@@ -166,7 +166,11 @@ void GameRule_LightTeamMatch::OnPlayerIn(CPlayerObj* player) {
     } else if (isRoundRunning && IsBomb(BombState::None) && m_bPlantCountdown) {
         TellOfPlantTime(player->m_hClient, m_fPlantCountdown);
     }
-    if (GetRoomInfo()->bWireBomb) SendToClient(Pack(MSG_SC_WIRE_C4_ACTIVE), player->m_hClient);
+    if (!GetRoomInfo()->bWireBomb) return;
+    SendToClient(Pack(MSG_SC_WIRE_C4_ACTIVE), player->m_hClient);
+    // He knows another one, from the server where the round has begun.
+    if (IsC4Planted() && isRoundRunning && g_pRoundMgr->m_bResumedRound)
+        TellOfWire(static_cast<std::uint8_t>(FindUserSlot(g_pExplosive->m_nPlanterUserNumber)), player->m_hClient);
 }
 
 // ---- The bomb
@@ -183,7 +187,7 @@ void GameRule_LightTeamMatch::OnC4Planted(std::uint8_t planter) {
     for (int slot = 0; slot < kMaxPlayers; ++slot)
         if (auto* const player = FindPlayer(slot); player && slot != planter) TakeBomb(*player);
     m_bPlantCountdown = false;
-    TellOfWire(planter);
+    TellOfWire(planter, {});
 }
 
 bool GameRule_LightTeamMatch::AllowClientRequest89(CPlayerObj* player, int slot) {
@@ -208,7 +212,7 @@ void GameRule_LightTeamMatch::ChooseWire(HCLIENT client, std::uint8_t wire) {
     if (user) m_Wires[user->nUserNumber] = IsOneOf(wire, 1, 2) ? wire : DrawWire();
 }
 
-void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
+void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter, HCLIENT client) const {
     const UserInfo* const user = GetPresentUser(planter);
     const auto wire = m_Wires.find(user ? user->nUserNumber : -1);
     if (!GetRoomInfo()->bWireBomb || !user || wire == m_Wires.end()) return;
@@ -217,6 +221,7 @@ void GameRule_LightTeamMatch::TellOfWire(std::uint8_t planter) const {
         const auto* const player = FindPlayer(slot);
         if (!mate || mate->bObserver || mate->nTeam != user->nTeam) continue;
         if (!player || !player->IsPlayingPerson() || !player->m_hClient) continue;
+        if (client && player->m_hClient != client) continue;
         SendToClient(Pack(MSG_SC_WIRE_C4_PLANT_INFO, WireNotice{.m_nPlayer = planter, .m_nWire = wire->second}),
                      player->m_hClient);
     }

@@ -39,7 +39,7 @@ public:
 private:
     void ChooseWire(HCLIENT client, std::uint8_t wire);
     void CutWire(HCLIENT client, std::uint8_t wire);
-    void TellOfWire(std::uint8_t planter) const;  ///< his team
+    void TellOfWire(std::uint8_t planter, HCLIENT client) const;  ///< his team, or one of them
 
     float m_fRoundTime = 0;  ///< seconds, like the next one
     float m_fBombTime = 0;
