@@ -166,7 +166,10 @@ void CPlayerObj::OnAIClientFire(const GAMEPROTO_CS_AI_CLIENTFIRE& request) {
     CCharacter* const shooter = FindLiving(*this, request.m_nPlayer);
     const WeaponBute* const weapon = shooter && shooter->m_pWeapon ? shooter->m_pWeapon->m_pRecord : nullptr;
     if (!weapon || !g_pRoundMgr || g_pRoundMgr->m_bTeamChange) return;
-    if (weapon->UnlimitedAmmo == 0 && !request.m_bKnifeAttack && !shooter->m_pWeapon->ConsumeShot()) return;
+    if (weapon->UnlimitedAmmo == 0 && !request.m_bKnifeAttack) {
+        if (!shooter->m_pWeapon->ConsumeShot()) return;
+        if (OnlyExplodes(*weapon)) RememberGrenades(*shooter, *shooter->m_pWeapon, weapon->ShotMinusAmmo);
+    }
     if (!(VectorDistanceSqr(request.m_vPosition, shooter->GetPosition()) < kMuzzleDistanceSqr)) return;
 
     const HOBJECT object = shooter->m_hObject;  // a hit may end the shooter himself

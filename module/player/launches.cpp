@@ -150,11 +150,17 @@ bool Entry::Hurt(HOBJECT victim, int weapon) {
     return true;
 }
 
+/// They can be so large that their place doesn't tell where they were hit.
+bool IsBoss(HOBJECT object) {
+    const AIServerObjectBase* const monster = FindMonster(object);
+    return monster && monster->m_bBossHP;
+}
+
 /// What is thrown explodes in one place, and each pellet of a shot in one of its own. No client can spoil that for the
 /// others.
 bool Entry::HurtByBlast(HOBJECT victim, int part, const Blast& blast) {
     const WeaponBute *const launched = GetWeaponBute(weaponId), *const exploding = GetWeaponBute(part);
-    if (repeats || !launched || !exploding || !IsThrowable(*exploding)) return Hurt(victim, part);
+    if (repeats || !launched || !exploding || !IsThrowable(*exploding) || IsBoss(victim)) return Hurt(victim, part);
 
     const float widest = 2 * GetBlastRadius(part) + kMargin;
     int blasts = 0;

@@ -26,7 +26,7 @@ protected:
                            "(AttackPenaltyAI 1) (AttackPenalty 0.5 2.0 0.0 0.0) (AttackPenaltyEndDistance 10.0) "
                            "(AttackPenaltyDistanceActive 1) (NewAttackPenalty 1)",
                            "(MountedWeaponType 1) (SpecialAttackTotalDamage 50)",
-                           "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 2) (AmmoDamage 10) (Range 500)"}) {}
+                           "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 2) (AmmoDamage 10) (Range 5)"}) {}
 
     /// One monster of 500 health, and the player who fights it.
     void StartFight() {
@@ -175,6 +175,24 @@ TEST_F(MonsterFights, CanCollectTheDamageOfASecond) {
     Wait(1);
     monster->FlushDamagePerSecond();
     EXPECT_FALSE(monster->m_bAlive) << "there is no limit then";
+}
+
+TEST_F(MonsterFights, DieBesideABossWhoseMiddleIsFarAway) {
+    StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 10 1 2 0") + Row("3 1 10 1 2 0"));
+    player = &AddPlayer(8, 1);
+    RunManager(0.1f);
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kGrenade};
+    for (const int key : {1, 2, 3}) {
+        g_pServer->SetPosition(Monster(key).m_hObject, {0, 0, key * 4000.0f});
+        report.m_Targets.push_back({Monster(key).m_hObject, 10});
+    }
+    Give(*player, kGrenade, kTargetSlotThrowable1);
+    player->ChangeWeapon(kTargetSlotThrowable1);
+    Request(*player, &CPlayerObj::OnMsgThrowGrenade, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kGrenade});
+    ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
+    EXPECT_EQ(Monster(1).m_nHealth, 490);
+    EXPECT_EQ(Monster(2).m_nHealth, 90);
+    EXPECT_EQ(Monster(3).m_nHealth, 100) << "it explodes in one place";
 }
 
 TEST_F(MonsterFights, BurnAndWalkSlower) {

@@ -2,6 +2,7 @@
 #include "cheat/options.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
+#include "protocol/throwing.h"
 #include "tests/support/packed_tables.h"
 #include "tests/support/played_match.h"
 
@@ -81,6 +82,32 @@ TEST_F(BadLines, StallAsARoundBegins) {
         At(slot).Shoot(At(8), 5);
         EXPECT_EQ(IsReported(At(slot)), reports == 300) << "in the end everybody has to hear of it";
     }
+}
+
+TEST_F(BadLines, BringSeveralAxesAtOnce) {
+    constexpr std::uint16_t kAxe = 1379;
+    Begin({.throwingAxes = true, .users = Users({0, 8})});
+    At(0).Character().GiveWeapon(kAxe);
+    At(0).TakeWeapon(kTargetSlotMelee);
+    Run(1);
+    ASSERT_EQ(At(0).WeaponIn(kTargetSlotMelee), kAxe);
+    const auto countThrown = [&](int axes) {
+        ForgetMessages();
+        for (int i = 0; i < axes; ++i)
+            At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(),
+                                                                     .m_vVelocity = {0, 0, 2000},
+                                                                     .m_nWeaponId = kAxe});
+        return At(8).CountHeard(MSG_SC_THROWGRENADE);
+    };
+    EXPECT_EQ(countThrown(1), 1u);
+    for (int pause = 0; pause < 4; ++pause) {
+        Stall(3);
+        countThrown(3);
+        EXPECT_FALSE(IsReported(At(0))) << pause;
+    }
+    Stall(3);
+    EXPECT_EQ(countThrown(16), 1u);
+    EXPECT_TRUE(IsReported(At(0)));
 }
 
 }  // namespace

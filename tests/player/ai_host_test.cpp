@@ -145,6 +145,10 @@ TEST_F(AIHost, ComputerPlayersThrowOnlyTheGrenadesThatTheyHave) {
     EXPECT_EQ(countExplosions(), 1) << "it was in the air when he put his hand down";
 
     give();
+    host->OnAIClientFire({.m_nPlayer = 2, .m_nWeaponId = kGrenade});
+    EXPECT_EQ(countExplosions(), 1) << "that was the throw";
+
+    give();
     Hit(*victim, driven, 1000);
     EXPECT_FALSE(driven.m_bAlive);
     EXPECT_EQ(countExplosions(), 1) << "he died as he threw it";
