@@ -225,6 +225,11 @@ LTVector PlaceOf(const CCharacter& character) {
     return place;
 }
 
+/// Bombs are planted.
+bool IsGrenade(const CWeapon& weapon) {
+    return weapon.m_pRecord && IsThrowable(*weapon.m_pRecord) && weapon.m_pRecord->TargetSlot != kTargetSlotBomb;
+}
+
 /// False when he has none. Those that he no longer has come first.
 bool UseGrenade(const CCharacter& bot, int weaponId, bool costsRound) {
     for (LostGrenades& lost : g_LostGrenades[bot.tCharacterIndex]) {
@@ -236,8 +241,7 @@ bool UseGrenade(const CCharacter& bot, int weaponId, bool costsRound) {
     }
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         CWeapon* const weapon = GetWeapon(bot.GetWeaponSlotItem(slot));
-        if (!weapon || weapon->m_nWeaponId != weaponId || !weapon->m_pRecord || !IsThrowable(*weapon->m_pRecord))
-            continue;
+        if (!weapon || weapon->m_nWeaponId != weaponId || !IsGrenade(*weapon)) continue;
         if (weapon->m_pRecord->UnlimitedAmmo || (!costsRound && weapon->HasAmmoForShot())) return true;
         if (!weapon->HasClipAmmoForShot()) weapon->Reload();
         if (weapon->ConsumeShot()) return true;
@@ -391,8 +395,7 @@ void ClearLaunches() {
 }
 
 void RememberGrenades(const CCharacter& bot, const CWeapon& weapon, int rounds) {
-    if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot) || !weapon.m_pRecord || !IsThrowable(*weapon.m_pRecord))
-        return;
+    if (!IsSlot(bot.tCharacterIndex) || !IsDrivenByClient(bot) || !IsGrenade(weapon)) return;
     if (const int count = rounds / std::max(weapon.GetAmmoPerShot(), 1); count > 0)
         g_LostGrenades[bot.tCharacterIndex].push_back(
             {bot.m_hObject, weapon.m_nWeaponId, count, g_pServer->Milliseconds()});

@@ -94,9 +94,9 @@ TEST_F(BadLines, BringSeveralAxesAtOnce) {
     const auto countThrown = [&](int axes) {
         ForgetMessages();
         for (int i = 0; i < axes; ++i)
-            At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(),
-                                                                     .m_vVelocity = {0, 0, 2000},
-                                                                     .m_nWeaponId = kAxe});
+            At(0).Say(MSG_CS_THROWGRENADE,
+                      GAMEPROTO_CS_THROWGRENADE{
+                          .m_vPosition = At(0).Eyes(), .m_vVelocity = {0, 0, 2000}, .m_nWeaponId = kAxe});
         return At(8).CountHeard(MSG_SC_THROWGRENADE);
     };
     EXPECT_EQ(countThrown(1), 1u);

@@ -22,13 +22,14 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 1, kGrenade = 2;
+constexpr std::uint16_t kRifle = 1, kGrenade = 2, kBomb = 3;
 
 struct AIHost : LifeFixture {
     AIHost()
         : LifeFixture({"", "(TargetSlot 0) (WeaponClass 3) (WeaponPrice 500) (AmmoPerMagazine 30) (AmmoDamage 25)",
                        "(TargetSlot 3) (WeaponClass 6) (AmmoPerMagazine 1) (NanoAmmoPerMagazine 1) (AmmoDamage 60) "
-                       "(Range 5)"}) {}
+                       "(Range 5)",
+                       "(TargetSlot 6) (WeaponClass 9) (AmmoPerMagazine 1) (AmmoDamage 500) (Range 18)"}) {}
 
     void SetUp() override {
         StartFight(kGameTypeTeamMatch);
@@ -106,6 +107,8 @@ TEST_F(AIHost, ComputerPlayersFightWithWhatTheyHave) {
     engine.SetMilliseconds(50000);
     EXPECT_EQ(lose(kGrenade, kDamageShot), 60);
     EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "the same one";
+    bot->m_pWeapon = &Give(*bot, kBomb, kTargetSlotBomb);
+    EXPECT_EQ(lose(kBomb, kDamageExplosion), 0) << "bombs are planted";
     PutAt(*victim, {90000, 0, 0});
     engine.SetMilliseconds(60000);
     EXPECT_EQ(lose(kGrenade, kDamageExplosion), 0) << "too far away";
