@@ -48,10 +48,11 @@ TEST_F(GunnersRifle, GetsNoneOfTheRoundsThatAreSoldForTheGun) {
     Begin(kGameTypeMoneyMatch);
     CPlayerObj& anna = At(0).Character();
     anna.AddGameMoney(3000);
+    const int money = anna.m_nGameMoney;
     anna.m_pWeapon->SetReserveAmmo(0);
     rifle->SetReserveAmmo(0);
     At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = kTargetSlotPrimary, .m_bFull = true});
-    EXPECT_LT(anna.m_nGameMoney, 3000);
+    EXPECT_LT(anna.m_nGameMoney, money);
     EXPECT_GT(anna.m_pWeapon->m_nReserve, 0);
     EXPECT_EQ(rifle->m_nReserve, 0);
 }
