@@ -1,8 +1,8 @@
 // What the scripts of the AI2 and AI3 modes tell the rules: which monsters come when, lights, missions, start points. A
 // rule makes an empty list, hands it to a script function, and reads what the script has put into it.
 //
-// Scripts know most of them under other names, which script/classes.cpp lists. Members with m_ and without a place
-// there belong to the rules. Times are seconds.
+// Scripts know most of them under other names, which server/script_classes.cpp lists. Members with m_ and without a
+// place there belong to the rules. Times are seconds.
 #pragma once
 
 #include "engine/types.h"

@@ -22,6 +22,7 @@
 #include "tests/support/reports.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
@@ -95,6 +96,9 @@ TEST_F(SheepMatch, TheyFollowWhoeverTakesThemAndEarnHimPoints) {
     EXPECT_EQ(score, sheep.m_nTakeBonus);
     Run(3.01f);
     EXPECT_EQ(Of(anna).m_nScore, score + 3 * sheep.m_nPointsPerSecond);
+    Of(anna).m_nScore = std::numeric_limits<int>::max() - 1;
+    Run(2);
+    EXPECT_EQ(Of(anna).m_nScore, std::numeric_limits<int>::max()) << "there are no more points";
 
     // It comes behind her, and the second one behind the first.
     Take(anna, kSheepNormal);

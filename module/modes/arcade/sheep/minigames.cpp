@@ -8,6 +8,7 @@
 #include "modes/arcade/sheep/rule.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 
@@ -104,7 +105,7 @@ void GameRule_SheepMode::RewardWanted() {
     for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
         GamePlayer_SheepMode* const player = GetSheepPlayer(slot);
         const bool isRewarded = player && PlaysInMatch(slot) && (areWinners ? player->m_bWanted : !player->m_bCursed);
-        if (isRewarded) m_anScore[slot] = player->m_nScore += kReward;
+        if (isRewarded) m_anScore[slot] = player->m_nScore = CappedSum(player->m_nScore, kReward);
         notice.Byte(isRewarded);
     }
     notice.SendTo({});

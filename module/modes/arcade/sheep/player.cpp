@@ -7,6 +7,7 @@
 #include "modes/arcade/sheep/rule.h"
 #include "protocol/roles.h"
 #include "rules/round_mgr.h"
+#include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -86,7 +87,7 @@ int GamePlayer_SheepMode::GetShownScore() const {
 // ---- His sheep
 
 void GamePlayer_SheepMode::OnFollowerAdded(CSheepBase& sheep, bool isFirstTake) {
-    if (isFirstTake) m_nScore += sheep.m_nTakeBonus;
+    if (isFirstTake) m_nScore = CappedSum(m_nScore, sheep.m_nTakeBonus);
 }
 
 int GamePlayer_SheepMode::CountCarried() const { return static_cast<int>(GetCarried().size()); }
@@ -97,7 +98,7 @@ int GamePlayer_SheepMode::CountCarried(int kind) const {
 }
 
 void GamePlayer_SheepMode::AddPointsPerSecond() {
-    for (const CSheepBase* const sheep : GetCarried()) m_nScore += sheep->m_nPointsPerSecond;
+    for (const CSheepBase* const sheep : GetCarried()) m_nScore = CappedSum(m_nScore, sheep->m_nPointsPerSecond);
 }
 
 /// Curses go back to where ordinary sheep stood, and whose place a curse has taken is gone.

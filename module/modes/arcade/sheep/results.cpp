@@ -47,9 +47,9 @@ void GameRule_SheepMode::UpdateScores(bool final) {
 }
 
 std::vector<std::uint8_t> GameRule_SheepMode::RankPlayers() const {
-    std::map<int, std::uint8_t, std::greater<>> order;  // of two with the same key, the second has no rank
+    std::map<std::int64_t, std::uint8_t, std::greater<>> order;  // of two with the same key, the second has no rank
     ForEachPlayer(PlaysInMatch, [&](const CCharacter& player) {
-        order.emplace(m_anScore[player.tCharacterIndex] + player.tCharacterIndex, player.tCharacterIndex);
+        order.emplace(std::int64_t{m_anScore[player.tCharacterIndex]} + player.tCharacterIndex, player.tCharacterIndex);
     });
     std::vector<std::uint8_t> ranking;
     for (const auto& [key, slot] : order) ranking.push_back(slot);
