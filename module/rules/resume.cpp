@@ -58,6 +58,8 @@ void RestoreRound(CRoundMgr& roundMgr, const RoomExtInfo& match) {
     roundMgr.m_fRoundPlayTime = roundMgr.m_fRoundTotalTime = match.fRoundPlayTime;
     roundMgr.m_fWaitTimeLeftBetweenRounds = match.fWaitBetweenRounds;
     roundMgr.m_fFreezeTimeLeft = match.fModeTime;
+    const auto hasKilled = [](const ResumedTeam& team) { return team.nRoundDeaths > 0; };
+    if (std::ranges::any_of(match.tTeam, hasKilled)) roundMgr.AdvanceFirstKillState();
 }
 
 /// The bomb of somebody who doesn't live on here lies where he stood. Whoever does has used up his record.

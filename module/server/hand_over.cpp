@@ -8,6 +8,7 @@
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
 #include "rules/participants.h"
+#include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
@@ -111,11 +112,17 @@ void DescribeMatch(RoomExtInfo& match) {
     FillTeams(match);
     FillRound(match);
     FillBomb(match);
-    for (int slot = 0; slot < kMaxPlayers; ++slot)
-        if (CCharacter* const character = g_pCharacterMgr->GetCharacter(slot)) {
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {
+        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        const ResumeRecord* const known = FindResumeRecord(slot);
+        if (known && (!character || GoesOnAlive(slot))) {  // he is still on his way from the server before this one
+            match.tSlot[slot] = *known;
+            match.tSlot[slot].bDead |= !g_pRoundMgr->m_bResumedRound;
+        } else if (character) {
             LeaveGunAndRope(*character);  // both stay here
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));
         }
+    }
 }
 
 /// Against monsters the bonus for his kills is that of the experience table.

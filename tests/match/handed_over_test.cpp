@@ -202,6 +202,25 @@ TEST_F(HandedOverTwice, LosesNothing) {
     }
 }
 
+TEST_F(HandedOverTwice, KeepsWhoIsStillOnHisWay) {
+    Describe("bomb");
+    const RoomExtInfo first = HandOverAfter([&] { Step(5); });
+    GoOnHere(first);
+    const std::unique_ptr<host::MadeUpPlayer> away = HoldLastBack(), loading = HoldLastBack();
+    ASSERT_TRUE(loading->Connect());
+    Step(5);
+    ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
+    const RoomExtInfo second = HandOver().m_Match;
+    for (const int slot : {away->Slot(), loading->Slot()}) {
+        const ResumeRecord &before = first.tSlot[slot], &now = second.tSlot[slot];
+        EXPECT_TRUE(before.ComesBackAlive() && now.ComesBackAlive());
+        EXPECT_EQ(now.nUserNumber, before.nUserNumber);
+        EXPECT_EQ(now.nGP, before.nGP);
+        EXPECT_EQ(now.tWeapon[kTargetSlotPrimary].nId, before.tWeapon[kTargetSlotPrimary].nId);
+    }
+    loading->Leave();
+}
+
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
     void Kill(int victim) {

@@ -5,6 +5,7 @@
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/items.h"
+#include "protocol/player.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
@@ -36,6 +37,9 @@ protected:
         Run(0.1f);
         defuser.Say(MSG_CS_REQ_CANDEFUSEC4, GAMEPROTO_CS_REQ_CANDEFUSEC4{.m_fDefuseTime = 7});
         ASSERT_EQ(defuser.CountHeard(MSG_SC_ACK_CANDEFUSEC4), 1u);
+    }
+    bool IsLastOne(int slot) const {
+        return dynamic_cast<GamePlayer_LightTeamMatch&>(At(slot).Character()).m_bLastOneMan;
     }
     static void Cut(MatchClient& player, int wire) {
         player.Say(MSG_CS_WIRE_C4_DEFUSE, WireRequest{.m_nWire = static_cast<std::uint8_t>(wire)});
@@ -152,8 +156,22 @@ TEST_F(LightMatch, ElsewhereEverybodyKeepsHisBombAndNobodyIsTheLastOne) {
     Move();
     EXPECT_TRUE(At(0).HasWeapon(kBombSlot) && At(1).HasWeapon(kBombSlot));
     EXPECT_FALSE(FindDroppedBombPosition());
-    for (const int slot : {0, 1, 8, 9})
-        EXPECT_FALSE(dynamic_cast<GamePlayer_LightTeamMatch&>(At(slot).Character()).m_bLastOneMan) << slot;
+    for (const int slot : {0, 1, 8, 9}) EXPECT_FALSE(IsLastOne(slot)) << slot;
+}
+
+TEST_F(LightMatch, ElsewhereAMateWhoStillLoadsCountsAndTheFirstKillIsKnown) {
+    BeginRound();
+    At(0).TakeWeapon(0);
+    Run(4);
+    Kill(At(0), At(9));
+    away = {1, 9};
+    Move();
+    At(0).TakeWeapon(0);
+    Kill(At(0), At(8));
+    const auto death = At(0).Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
+    ASSERT_EQ(death.size(), 1u);
+    EXPECT_FALSE(death[0].m_bFirstKill);
+    EXPECT_FALSE(IsLastOne(0));
 }
 
 TEST_F(LightMatch, ElsewhereThePlantedBombHasItsTimeAndAWire) {

@@ -181,7 +181,7 @@ void GameRule_WeaponMaster::UpdateRespawn(std::span<RespawnInfo> records, CRound
 void GameRule_WeaponMaster::LogInClient(HCLIENT client, std::uint8_t slot) {
     if (!FindEntry(slot)) {
         if (Player* const player = FindPlayer(slot)) {
-            const bool wasElsewhere = FindResumeRecord(slot);
+            const bool wasElsewhere = g_pRoundMgr->m_bResumedRound && FindResumeRecord(slot);
             if (wasElsewhere)
                 player->ResumeMatch();
             else

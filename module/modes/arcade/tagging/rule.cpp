@@ -170,6 +170,7 @@ void GameRule_TM2::Update(float /*seconds*/) {
     const std::uint32_t now = g_pServer->Milliseconds();
     m_StartDelay.Update(now);
     if (g_pRoundMgr && g_pRoundMgr->m_bRoundStarted) {
+        if (m_nGps == kNoWeapon && g_pRoundMgr->m_bResumedRound) FindGps();
         WatchGps();
         if (m_bGpsActive) g_pRoundMgr->CheckRoundEnd();
         m_GpsCountdown.Update(now);
@@ -255,7 +256,6 @@ void GameRule_TM2::FindGps() {
 
 /// It changes hands in many ways.
 void GameRule_TM2::WatchGps() {
-    if (m_nGps == kNoWeapon) FindGps();
     const CWeapon* const gps = GetWeapon(m_nGps);
     if (!gps || gps->m_nWeaponId != kGpsWeapon) return;
     const std::uint8_t holder = gps->m_bDropped ? kNoPlayer : GetWeaponHolderSlot(m_nGps);

@@ -50,6 +50,10 @@ void MarkLastOneMen(const CCharacter* dying) {
         ++teams[team].m_nPlayers;
         teams[team].m_pLast = &player;
     });
+    for (int slot = 0; slot < kMaxPlayers; ++slot) {  // mates may still be on their way from another server
+        if (!GoesOnAlive(slot) || !g_pRoundMgr->m_bNoForceEnd) continue;
+        ++teams[GetUserInfoSlot(slot)->nTeam == 1 ? 1 : 0].m_nPlayers;
+    }
     for (const auto& team : teams)
         if (auto* const last = dynamic_cast<GamePlayer_LightTeamMatch*>(team.m_pLast); last && team.m_nPlayers == 1)
             last->m_bLastOneMan = true;
