@@ -101,6 +101,16 @@ ResumeRecord DescribeUser(const CCharacter& character, const UserInfo& user) {
     return record;
 }
 
+/// Of somebody who is still on his way from the server before this one. When another round has begun here meanwhile, it
+/// has a bomb of its own, and he only keeps what he has reached.
+ResumeRecord PassOn(ResumeRecord record) {
+    if (g_pRoundMgr->m_bResumedRound) return record;
+    record.nHealth = 0;
+    record.fRespawnTime = kNoRespawn;
+    record.tWeapon = {};
+    return record;
+}
+
 void DescribeMatch(RoomExtInfo& match) {
     match.bResumed = true;
     match.tSlot.fill(kEmptySlot);
@@ -115,9 +125,8 @@ void DescribeMatch(RoomExtInfo& match) {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         const ResumeRecord* const known = FindResumeRecord(slot);
-        if (known && (!character || GoesOnAlive(slot))) {  // he is still on his way from the server before this one
-            match.tSlot[slot] = *known;
-            match.tSlot[slot].bDead |= !g_pRoundMgr->m_bResumedRound;
+        if (known && (!character || GoesOnAlive(slot))) {
+            match.tSlot[slot] = PassOn(*known);
         } else if (character) {
             LeaveGunAndRope(*character);  // both stay here
             match.tSlot[slot] = DescribeUser(*character, *GetUserInfoSlot(slot));

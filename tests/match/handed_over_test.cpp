@@ -52,6 +52,9 @@ struct MatchOfTwoServers : MatchPlayer {
     void GoOnHere(const RoomExtInfo& match) {
         StartServer(0);
         OrderDescribed();
+        TakeUp(match);
+    }
+    void TakeUp(const RoomExtInfo& match) {
         State state;
         state.m_Match = match;
         for (ResumeRecord& user : state.m_Match.tSlot) user.anExtra = {0xFFFFFFFF, 12345};  // nobody reads it
@@ -79,6 +82,17 @@ struct MatchOfTwoServers : MatchPlayer {
         std::unique_ptr<host::MadeUpPlayer> last = std::move(match->Ground().players.back());
         match->Ground().players.pop_back();
         return last;
+    }
+    std::unique_ptr<host::MadeUpPlayer> HoldBack(int slot) {
+        std::ranges::partition(match->Ground().players, [=](const auto& player) { return player->Slot() != slot; });
+        return HoldLastBack();
+    }
+    void Kill(int victim) {
+        for (int i = 0; i < 50 && IsLiving(victim); ++i) {
+            DamageStruct{.m_fDamageAmount = 500}.Send({}, g_pCharacterMgr->GetCharacter(victim)->m_hObject, true);
+            if (IsLiving(victim)) Step(0.1f);
+        }
+        ASSERT_FALSE(IsLiving(victim));
     }
     static bool IsDecided() {
         if (GetGameType() == kGameTypeWave) return GetWaveRule()->m_bGameOver;
@@ -221,15 +235,32 @@ TEST_F(HandedOverTwice, KeepsWhoIsStillOnHisWay) {
     loading->Leave();
 }
 
+TEST_F(HandedOverTwice, HasOneBombThoughItsLastCarrierIsStillOnHisWay) {
+    Describe("bomb");
+    const RoomExtInfo first = HandOverAfter([&] {
+        Step(10);
+        for (int slot = 8; slot < kMaxPlayers; ++slot) Kill(slot);
+        Step(1);
+    });
+    ASSERT_FALSE(first.bRoundInProgress);
+    const auto hasBomb = [](const ResumeRecord& user) {
+        return user.bInUse && user.tWeapon[kTargetSlotBomb].nId != kNoWeapon;
+    };
+    const auto carrier = std::ranges::find_if(first.tSlot, hasBomb);
+    ASSERT_NE(carrier, first.tSlot.end());
+    const auto slot = carrier - first.tSlot.begin();
+    const RoomExtInfo second = HandOverAfter([&] {
+        TakeUp(first);
+        const std::unique_ptr<host::MadeUpPlayer> away = HoldBack(static_cast<int>(slot));
+        StepToRoundStart();
+    });
+    EXPECT_EQ(std::ranges::count_if(second.tSlot, hasBomb), 1);
+    EXPECT_FALSE(second.tSlot[slot].ComesBackAlive()) << "it is another round";
+    EXPECT_EQ(second.tSlot[slot].nGP, carrier->nGP);
+}
+
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
-    void Kill(int victim) {
-        for (int i = 0; i < 50 && IsLiving(victim); ++i) {
-            DamageStruct{.m_fDamageAmount = 500}.Send({}, g_pCharacterMgr->GetCharacter(victim)->m_hObject, true);
-            if (IsLiving(victim)) Step(0.1f);
-        }
-        ASSERT_FALSE(IsLiving(victim));
-    }
     bool ComesBack(int slot) {
         for (int i = 0; i < 200 && !IsLiving(slot); ++i) Step(0.1f);
         return IsLiving(slot);
@@ -246,9 +277,7 @@ TEST_P(HandedOverDead, ComeBackThere) {
         Kill(quick);
         Kill(slow);
     }));
-    auto& players = match->Ground().players;
-    std::ranges::partition(players, [=](const auto& player) { return player->Slot() != slow; });
-    const std::unique_ptr<host::MadeUpPlayer> loading = HoldLastBack();
+    const std::unique_ptr<host::MadeUpPlayer> loading = HoldBack(slow);
     ASSERT_TRUE(loading->Connect());
     StepToRoundStart();
     ASSERT_TRUE(g_pRoundMgr->m_bResumedRound);
