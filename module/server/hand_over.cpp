@@ -7,6 +7,7 @@
 #include "player/slot_weapon.h"
 #include "protocol/running_game.h"
 #include "protocol/user_stat.h"
+#include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
@@ -123,7 +124,9 @@ void DescribeMatch(RoomExtInfo& match) {
     FillRound(match);
     FillBomb(match);
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
-        CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
+        // Whoever has lost his place to somebody else, and is still connected, has been reported.
+        const bool isHis = GetPresentUser(slot) && FindReportedCharacter(slot);
+        CCharacter* const character = isHis ? g_pCharacterMgr->GetCharacter(slot) : nullptr;
         const ResumeRecord* const known = FindResumeRecord(slot);
         if (known && (!character || GoesOnAlive(slot))) {
             match.tSlot[slot] = PassOn(*known);

@@ -259,6 +259,27 @@ TEST_F(HandedOverTwice, HasOneBombThoughItsLastCarrierIsStillOnHisWay) {
     EXPECT_EQ(second.tSlot[slot].nGP, carrier->nGP);
 }
 
+/// Somebody comes back to another place while both lines are still open there. What he and its last owner have done is
+/// reported already.
+TEST_F(HandedOverTwice, TakesNothingFromThoseWhoWereReplaced) {
+    Describe("bomb");
+    StartServer(0);
+    OrderDescribed();
+    Step(10);
+    std::vector<int> killers;
+    for (int i = 0; i < 60 && killers.size() < 2; ++i) {
+        Step(1);
+        killers.clear();
+        for (const auto& player : match->Ground().players)
+            if (g_pCharacterMgr->GetCharacter(player->Slot())->m_tScore[kScoreKills] > 0)
+                killers.push_back(player->Slot());
+    }
+    ASSERT_GE(killers.size(), 2u);
+    OrderLate(killers[0], description.room.users.at(killers[1]));
+    const RoomExtInfo next = HandOver().m_Match;
+    for (const int slot : {killers[0], killers[1]}) EXPECT_FALSE(next.tSlot[slot].bInUse) << slot;
+}
+
 /// In one round of many lives the dead come back, on the other server as well.
 struct HandedOverDead : HandedOver {
     bool ComesBack(int slot) {

@@ -412,7 +412,7 @@ TEST_F(ServerApp, HostPlayerHandsOverTheMatch) {
     const HCLIENT host = Join("host");
     CCharacter& character = *g_pCharacterMgr->GetCharacterByClient(host);
     const std::uint8_t slot = character.tCharacterIndex;
-    GetUserInfoSlot(slot)->nUserNumber = 77;
+    GetUserInfoSlot(slot)->nUserNumber = character.m_nUsn = 77;
     GetUserInfoSlot(slot)->tBag[6].nShotCount = 70000;
     character.m_nHealth = 55;
     character.m_tScore[kScoreDeaths] = 4;
