@@ -1,4 +1,4 @@
-// How a player is described to those who don't know him yet. Body: join.cpp
+// How a player is described to those who don't know him yet.
 #pragma once
 
 class CCharacter;

@@ -1,4 +1,4 @@
-// Small tables of facts about items, users and the computer-controlled defence modes. Nothing here keeps state.
+// Small tables of facts about items, users and matches against monsters. Nothing here keeps state.
 #pragma once
 
 #include "engine/host_table.h"

@@ -108,6 +108,6 @@ constexpr bool IsInOrder(std::span<const ClientRequest> requests) {
 }
 
 /// Finds the message's handler, runs it, and reports the player when it says so. `message` stands behind the number.
-/// False when the table doesn't have the number. Body: dispatch.cpp
+/// False when the table doesn't have the number.
 bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, std::uint16_t number,
                    MessageReader message);

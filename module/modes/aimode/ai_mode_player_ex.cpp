@@ -1,7 +1,6 @@
 #include "modes/aimode/ai_mode_player_ex.h"
 
 #include "character/damage.h"
-#include "character/lookups.h"
 #include "equipment/weapon.h"
 #include "modes/aimode/defence_codes.h"
 #include "modes/aimode/ride_tower.h"
