@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int kUsualHealth = 100;
 constexpr int kNanoHealth = 6000;
 constexpr int kUsualNano = 2;  // what he would become
 
@@ -37,9 +36,9 @@ void RestoreHealth(CCharacter& character) {
         if (GetGameType() == kGameTypeNano) character.m_nHealth = character.m_nHealthCeiling = kNanoHealth;
         return;
     }
-    character.m_nHealth = kUsualHealth;
+    character.m_nHealth = kHumanHealth;
     if (IsTransformationGameType(GetGameType())) return;
-    character.m_nMaxHealth = kUsualHealth;
+    character.m_nMaxHealth = kHumanHealth;
     RuleHook_OnRespawned(&character);
     if (GetGameType() == kGameTypeAI3) RuleHook_OnAI3Respawn(&character);
 }

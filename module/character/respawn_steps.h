@@ -7,6 +7,7 @@
 
 // respawn.cpp
 
+inline constexpr int kHumanHealth = 100;
 void StartLife(CCharacter& character);
 void PlaceAt(CCharacter& character, const LTVector& position, const LTRotation& rotation);
 

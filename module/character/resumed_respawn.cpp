@@ -9,6 +9,8 @@
 #include "shell/globals.h"
 #include "shell/senders.h"
 
+#include <algorithm>
+
 namespace {
 
 /// Uses up all that is known of the user, and answers the newest record. Null when nothing is known.
@@ -93,6 +95,8 @@ bool CCharacter::ResumedRespawn(bool nano) {
     m_bNano = nano;
     if (nano) SendNanoGhostIndex({}, 0);
     m_nHealth = record->nHealth;
+    if (!nano && IsTransformationGameType(GetGameType()))  // he may have been a mutant
+        m_nHealth = std::min(m_nHealth, kHumanHealth);
     StartLife(*this);
     RefillArmor(*this);
     PlaceAt(*this, record->position, record->rotation);

@@ -204,8 +204,6 @@ bool ResumePlayer(CRoundMgr& roundMgr, int slot) {
     RespawnInfo& player = roundMgr.m_RespawnInfo[slot];
     CCharacter* const character = player.GetCharacter();
     if (character && record->ComesBackAlive()) {
-        constexpr int kHumanHealth = 100;  // everybody is one until the mutants are chosen again
-        if (IsTransformationGameType(GetGameType())) record->nHealth = std::min(record->nHealth, kHumanHealth);
         player.m_bDead = false;
         player.m_bInRound = true;
         character->ResumedRespawn(false);

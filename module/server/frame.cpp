@@ -29,8 +29,7 @@ bool WaitsForAll(const ShellTimer& hold) {
     if (GetCurrentMapKind() == kMapKindRacing) return true;
     constexpr float kStartTime = 1;  // the round must run before a side that is alone has won
     return hold.bActive && hold.fSeconds < kTimeToComeBack - kStartTime && !GoesOnInRound() &&
-           IsOneOf(GetGameType(), kGameTypeWave, kGameTypeLightTeamMatch, kGameTypeSpy, kGameTypeCaptainMatch,
-                   kGameTypeKings);
+           HasTrait(GetGameType(), kWaitsForAllElsewhere);
 }
 
 void EndWithoutMatch() {

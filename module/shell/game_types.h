@@ -74,41 +74,42 @@ enum GameTypeTrait : std::uint64_t {
     kEndsByClock = 1ull << 13,            ///< the match ends when its time is over
     kMayVoteForRoundEnd = 1ull << 14,     ///< when only bots are left alive, players may vote to end the round
     kBeginsRoundAnew = 1ull << 15,        ///< on another server the round begins anew
-    kChecksPlacesAtStart = 1ull << 16,    ///< places are checked when the time to buy is over
+    kWaitsForAllElsewhere = 1ull << 16,   ///< a new round there waits for all: latecomers only watch
+    kChecksPlacesAtStart = 1ull << 17,    ///< places are checked when the time to buy is over
 
     // Scores, wins and rewards.
-    kScoresTeamKills = 1ull << 17,      ///< kills are the team's score
-    kScoresRounds = 1ull << 18,         ///< rounds won are the team's score
-    kIsWonByTeams = 1ull << 19,         ///< a team wins the match
-    kReportsBestPlayer = 1ull << 20,    ///< the match report marks the best player
-    kForgetsDraws = 1ull << 21,         ///< nothing is paid for a drawn round
-    kIsMatchOfRounds = 1ull << 22,      ///< points for the match go by its rounds
-    kHasMatchPoints = 1ull << 23,       ///< points for the whole match, though not by its rounds
-    kHasTeamAwards = 1ull << 24,        ///< the best of a team are rewarded after each round, also for their assists
-    kHonoursBomb = 1ull << 25,          ///< the best player of a round is who decided it, with the bomb or without
-    kHonoursKills = 1ull << 26,         ///< the best player of a round is who killed most
-    kCountsDamage = 1ull << 27,         ///< damage done to enemies counts for the awards
-    kAnnouncesFirstKill = 1ull << 28,   ///< the first kill is announced
-    kBooksHeadshotDeaths = 1ull << 29,  ///< a death by a shot in the head has its experience
-    kHasNoAce = 1ull << 30,             ///< nobody is the ace
-    kBoardsModeScore = 1ull << 31,      ///< the score board has the mode's own score
+    kScoresTeamKills = 1ull << 18,      ///< kills are the team's score
+    kScoresRounds = 1ull << 19,         ///< rounds won are the team's score
+    kIsWonByTeams = 1ull << 20,         ///< a team wins the match
+    kReportsBestPlayer = 1ull << 21,    ///< the match report marks the best player
+    kForgetsDraws = 1ull << 22,         ///< nothing is paid for a drawn round
+    kIsMatchOfRounds = 1ull << 23,      ///< points for the match go by its rounds
+    kHasMatchPoints = 1ull << 24,       ///< points for the whole match, though not by its rounds
+    kHasTeamAwards = 1ull << 25,        ///< the best of a team are rewarded after each round, also for their assists
+    kHonoursBomb = 1ull << 26,          ///< the best player of a round is who decided it, with the bomb or without
+    kHonoursKills = 1ull << 27,         ///< the best player of a round is who killed most
+    kCountsDamage = 1ull << 28,         ///< damage done to enemies counts for the awards
+    kAnnouncesFirstKill = 1ull << 29,   ///< the first kill is announced
+    kBooksHeadshotDeaths = 1ull << 30,  ///< a death by a shot in the head has its experience
+    kHasNoAce = 1ull << 31,             ///< nobody is the ace
+    kBoardsModeScore = 1ull << 32,      ///< the score board has the mode's own score
 
     // Weapons, items and what people can do.
-    kHasAllBagPlaces = 1ull << 32,          ///< the last two places of a bag count, too: they are for further grenades
-    kHasScannedGrenades = 1ull << 33,       ///< an item adds a scanned grenade to the bag
-    kChoosesWeapons = 1ull << 34,           ///< the room says which weapons are allowed, not the map
-    kForbidsCharacterWeapons = 1ull << 35,  ///< nobody brings his character's own weapon
-    kForbidsSpecialKick = 1ull << 36,       ///< characters' special kicks are off
-    kForbidsTransformItems = 1ull << 37,    ///< characters' abilities 54 and 55 are off
-    kLeavesWeapons = 1ull << 38,            ///< dropped weapons vanish after a while, since the round goes on
-    kHasWeaponsOfOneSide = 1ull << 39,      ///< some weapons never hurt their owner's side
-    kCountsKnockBack = 1ull << 40,          ///< the check of speeds allows for knock-backs
+    kHasAllBagPlaces = 1ull << 33,          ///< the last two places of a bag count, too: they are for further grenades
+    kHasScannedGrenades = 1ull << 34,       ///< an item adds a scanned grenade to the bag
+    kChoosesWeapons = 1ull << 35,           ///< the room says which weapons are allowed, not the map
+    kForbidsCharacterWeapons = 1ull << 36,  ///< nobody brings his character's own weapon
+    kForbidsSpecialKick = 1ull << 37,       ///< characters' special kicks are off
+    kForbidsTransformItems = 1ull << 38,    ///< characters' abilities 54 and 55 are off
+    kLeavesWeapons = 1ull << 39,            ///< dropped weapons vanish after a while, since the round goes on
+    kHasWeaponsOfOneSide = 1ull << 40,      ///< some weapons never hurt their owner's side
+    kCountsKnockBack = 1ull << 41,          ///< the check of speeds allows for knock-backs
 
     // The level.
-    kKeepsItsRule = 1ull << 41,    ///< maps with a rule of their own don't replace the mode's
-    kHasNoBombSites = 1ull << 42,  ///< clients don't hear of bomb sites
-    kTellsOfBomb = 1ull << 43,     ///< who joins hears of the bomb
-    kHasSubZones = 1ull << 44,     ///< levels with special zones of gravity and movement
+    kKeepsItsRule = 1ull << 42,    ///< maps with a rule of their own don't replace the mode's
+    kHasNoBombSites = 1ull << 43,  ///< clients don't hear of bomb sites
+    kTellsOfBomb = 1ull << 44,     ///< who joins hears of the bomb
+    kHasSubZones = 1ull << 45,     ///< levels with special zones of gravity and movement
 };
 
 struct GameTypeRow {
@@ -151,7 +152,7 @@ inline constexpr GameTypeRow kGameTypes[] = {
                                   kReportsBestPlayer | kHasMatchPoints | kHasNoAce | kHasAllBagPlaces |
                                   kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons |
                                   kHasWeaponsOfOneSide | kCountsKnockBack | kHasNoBombSites},
-    {kGameTypeWave, kIsWave | kBeginsRoundAnew | kKeepsItsRule | kHasNoBombSites},
+    {kGameTypeWave, kIsWave | kBeginsRoundAnew | kWaitsForAllElsewhere | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeGhostElimination,
      kHasRadioTexts | kScoresRounds | kForgetsDraws | kHonoursBomb | kKeepsItsRule | kHasSubZones},
     {kGameTypeGhostInjection,
@@ -167,12 +168,12 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeLightTeamMatch, kHasRadioTexts | kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart |
                                   kScoresRounds | kIsWonByTeams | kIsMatchOfRounds | kHasTeamAwards | kHonoursBomb |
                                   kCountsDamage | kAnnouncesFirstKill | kBooksHeadshotDeaths | kHasAllBagPlaces |
-                                  kHasScannedGrenades | kKeepsItsRule | kHasSubZones},
+                                  kHasScannedGrenades | kKeepsItsRule | kHasSubZones | kWaitsForAllElsewhere},
     {kGameTypeSpy, kHasRadioTexts | kHasTeamAwards | kCountsDamage | kAnnouncesFirstKill | kHasAllBagPlaces |
-                       kHasScannedGrenades | kBeginsRoundAnew},
+                       kHasScannedGrenades | kBeginsRoundAnew | kWaitsForAllElsewhere},
     {kGameTypeCaptainMatch, kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart | kScoresRounds |
                                 kIsWonByTeams | kIsMatchOfRounds | kBooksHeadshotDeaths | kHasAllBagPlaces |
-                                kHasScannedGrenades | kKeepsItsRule | kBeginsRoundAnew},
+                                kHasScannedGrenades | kKeepsItsRule | kBeginsRoundAnew | kWaitsForAllElsewhere},
     {kGameTypeAI2, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
                        kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeSuperSoldierTM, kIsWave | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kHasMatchPoints |
@@ -183,8 +184,8 @@ inline constexpr GameTypeRow kGameTypes[] = {
                          kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites | kBeginsRoundAnew},
     {kGameTypeBotMixedMatch, kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
                                  kLeavesWeapons | kKeepsItsRule | kHasNoBombSites},
-    {kGameTypeKings, kIsSlotTeam | kIsBoardedAlone | kEndsItsRounds | kEndsByClock | kBeginsRoundAnew | kScoresRounds |
-                         kReportsBestPlayer | kHasNoAce | kHasNoBombSites},
+    {kGameTypeKings, kIsSlotTeam | kIsBoardedAlone | kEndsItsRounds | kEndsByClock | kBeginsRoundAnew |
+                         kWaitsForAllElsewhere | kScoresRounds | kReportsBestPlayer | kHasNoAce | kHasNoBombSites},
     {kGameTypeTagging,
      kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kIsMatchOfRounds | kHonoursBomb | kHasAllBagPlaces},
     {kGameTypeAI3, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |

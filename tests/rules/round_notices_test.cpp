@@ -16,7 +16,7 @@ struct MatchDecided : RoundFixture {
         std::array<std::int32_t, 2> handicap;
         int roundWinner;
         int winner;
-        bool flag3 = false;
+        bool mayEndEarly = false;
         int limit = 3;
         std::int16_t round = 1;
     };
@@ -26,7 +26,7 @@ struct MatchDecided : RoundFixture {
         RoomInfo& room = *GetRoomInfo();
         room.nGameType = c.gameType;
         room.bFixedStarts = room.bHandicap = true;
-        room.bMayEndEarly = c.flag3;
+        room.bMayEndEarly = c.mayEndEarly;
         room.anTeamHandicap = c.handicap;
         room.nRoundLimit = c.limit;
         room.nGoal = 50;
