@@ -1,4 +1,5 @@
 // The core that the players defend, and what they hear of it.
+#include "character/senders.h"
 #include "modes/ai2/rule.h"
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
@@ -55,8 +56,9 @@ void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
     constexpr int kShown = 10;
     ForEachPerson(IsLiving, [&](CCharacter& player) {
         player.AddHealth(amount);
-        player.SendAIScore();
         player.SendThirdPlayerHpToAll();
+        SendHPInfo(player.m_hObject, player.m_nHealth, kNoPlayer, false, nullptr, nullptr);
+        player.SendAIScore();
         MessageWriter notice = Pack(MSG_SC_AI2MODE_RECOVERY_HP);
         notice.WriteBits(player.tCharacterIndex, 8);
         notice.WriteBits(kShown, 32);
