@@ -102,6 +102,17 @@ TEST_F(Personas, SetPlacesOnFireAsLongAsTheyLive) {
     EXPECT_EQ(CountFires(), 0) << "a bottle was still in the air";
 }
 
+TEST_F(Personas, PutAFireOutThatHasNoTime) {
+    BeginTower(kFloor);
+    Allow({"FireBottle"});
+    ASSERT_TRUE(RunScriptString("Persona.FireBottle_FieldTime <- 0.0;"));
+    Persona& persona = AddPersona();
+    persona.m_Skills.m_FireBottle.IgniteField(0);
+    ASSERT_EQ(CountFires(), 1);
+    Run(0.2f);
+    EXPECT_EQ(CountFires(), 0);
+}
+
 TEST_F(Personas, TellWhoJoinsLateWhatBurns) {
     BeginTower(kFloor);
     Allow({"FireBottle"});

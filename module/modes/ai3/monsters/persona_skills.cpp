@@ -15,6 +15,7 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
+#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -270,9 +271,9 @@ void PersonaFireBottleSkill::TellOfFires(HCLIENT client) const {
 
 void PersonaFireBottleSkill::UpdateFields(float seconds) {
     for (FireField& field : m_Fields) {
-        if (!(field.burnTime > 0) || (field.burnTime -= seconds) > 0) continue;
-        field.burnTime = 0;
-        if (DamageSite* const site = g_pRoundMgr->FindDamageSite(field.site)) site->SetOn(false);
+        field.burnTime = std::max(field.burnTime - seconds, 0.0f);
+        DamageSite* const site = field.burnTime > 0 ? nullptr : FindObject<DamageSite>(field.site);
+        if (site && site->IsOn()) site->SetOn(false);
     }
 }
 
