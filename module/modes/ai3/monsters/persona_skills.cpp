@@ -15,7 +15,6 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/numbers.h"
-#include "shell/object_list.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -255,7 +254,7 @@ void PersonaFireBottleSkill::IgniteField(int number) {
     FireField& field = m_Fields[static_cast<std::size_t>(number)];
     DamageSite* const site = g_pRoundMgr->FindDamageSite(field.site);
     if (!site) return;
-    field.burnTime = m_fFieldTime;
+    field.burnTime = std::max(std::numeric_limits<float>::min(), m_fFieldTime);  // at least until the next update
     site->SetDamagePerUpdate(TruncateToInt32(m_fDamage + GetBonusDamage()));
     site->SetOn(true);
     SetPhase(number + kFirstFieldPhase, m_fFieldTime);
@@ -271,9 +270,9 @@ void PersonaFireBottleSkill::TellOfFires(HCLIENT client) const {
 
 void PersonaFireBottleSkill::UpdateFields(float seconds) {
     for (FireField& field : m_Fields) {
-        field.burnTime = std::max(field.burnTime - seconds, 0.0f);
-        DamageSite* const site = field.burnTime > 0 ? nullptr : FindObject<DamageSite>(field.site);
-        if (site && site->IsOn()) site->SetOn(false);
+        if (!(field.burnTime > 0) || (field.burnTime -= seconds) > 0) continue;
+        field.burnTime = 0;
+        if (DamageSite* const site = g_pRoundMgr->FindDamageSite(field.site)) site->SetOn(false);
     }
 }
 
