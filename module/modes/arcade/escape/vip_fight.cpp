@@ -1,5 +1,4 @@
 // Whom the VIP sees and shoots at, and what hits do to him.
-#include "ai/fight_tools.h"
 #include "ai/gun_damage.h"
 #include "ai/life.h"
 #include "ai/sight.h"
@@ -7,12 +6,14 @@
 #include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
+#include "character/kill_record.h"
 #include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/escape/vip.h"
 #include "player/player_obj.h"
 #include "protocol/escape.h"
+#include "protocol/message_fields.h"
 #include "protocol/player.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
@@ -31,6 +32,24 @@ constexpr LTVector kEyes{0, 110, 0};
 constexpr float kCorpseMass = 10000;
 
 bool IsGun(const WeaponBute& weapon) { return weapon.WeaponClass <= kWeaponClassMachineGun; }
+
+/// Unlike a monster's death his counts for missions by rank.
+void TellKiller(const CCharacter& vip, const CCharacter& killer, const DeathBlow& blow) {
+    KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
+                    .m_bMission = vip.m_tMissionProgress.m_nRank <= killer.m_tMissionProgress.m_nRank,
+                    .m_bAIVictim = true,
+                    .m_bKnifeAttack = blow.m_bKnifeAttack,
+                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType),
+                    .m_nAttackKind = static_cast<std::uint16_t>(blow.m_nAttackKind)};
+    if (blow.m_pWeapon) {
+        kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
+        kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
+    }
+    MessageWriter message = Pack(kObjectMessageKill);
+    FieldWriter ar(message);
+    kill.Fields(ar);
+    g_pServer->SendToObject(message, vip.m_hObject, killer.m_hObject);
+}
 
 }  // namespace
 
@@ -147,6 +166,7 @@ bool AIVipServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     const SameLife sameLife(*this);
     RuleHook_OnCharacterDamaged(this, attacker, hit);
     AppliedHit applied{*this, attacker, hit, GetWeaponBute(hit.m_tWeaponType)};
+    applied.m_bThrowingAxe = IsThrowingAxe(hit, applied.m_pWeapon);
     m_nLastDamageTaken = 0;
     if (ReduceDamage(applied)) {
         auto amount = static_cast<float>(applied.m_nDamage);
