@@ -28,7 +28,6 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
-#include <utility>
 
 namespace {
 
