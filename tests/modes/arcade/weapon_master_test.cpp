@@ -138,6 +138,18 @@ TEST_F(WeaponMaster, NoKillAfterTheDecisionIsReported) {
     EXPECT_EQ(report.m_nDeaths[8], 2);
 }
 
+TEST_F(WeaponMaster, WhoLoadsAfterAMoveKeepsHisKills) {
+    Begin({0, 1, 8, 9});
+    Kill(At(8), At(1));
+    loading = {8};
+    Move();
+    Run(3);
+    for (const int victim : {9, 1, 9}) Kill(At(0), At(victim)), Run(5);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nKills[0], 3);
+    EXPECT_EQ(report.m_nKills[8], 1);
+}
+
 TEST_F(WeaponMaster, TheWinnerMayLeaveBeforeTheReport) {
     Begin({0, 1, 8, 9});
     for (const int victim : {8, 1, 9}) Kill(At(0), At(victim));

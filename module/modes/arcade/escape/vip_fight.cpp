@@ -1,4 +1,5 @@
 // Whom the VIP sees and shoots at, and what hits do to him.
+#include "ai/fight_tools.h"
 #include "ai/gun_damage.h"
 #include "ai/life.h"
 #include "ai/sight.h"
@@ -6,14 +7,12 @@
 #include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
-#include "character/kill_record.h"
 #include "character/senders.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/escape/vip.h"
 #include "player/player_obj.h"
 #include "protocol/escape.h"
-#include "protocol/message_fields.h"
 #include "protocol/player.h"
 #include "rules/participants.h"
 #include "rules/player_records.h"
@@ -32,24 +31,6 @@ constexpr LTVector kEyes{0, 110, 0};
 constexpr float kCorpseMass = 10000;
 
 bool IsGun(const WeaponBute& weapon) { return weapon.WeaponClass <= kWeaponClassMachineGun; }
-
-/// Unlike a monster's death his counts for missions by rank.
-void TellKiller(const CCharacter& vip, const CCharacter& killer, const DeathBlow& blow) {
-    KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
-                    .m_bMission = vip.m_tMissionProgress.m_nRank <= killer.m_tMissionProgress.m_nRank,
-                    .m_bAIVictim = true,
-                    .m_bKnifeAttack = blow.m_bKnifeAttack,
-                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType),
-                    .m_nAttackKind = static_cast<std::uint16_t>(blow.m_nAttackKind)};
-    if (blow.m_pWeapon) {
-        kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
-        kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
-    }
-    MessageWriter message = Pack(kObjectMessageKill);
-    FieldWriter ar(message);
-    kill.Fields(ar);
-    g_pServer->SendToObject(message, vip.m_hObject, killer.m_hObject);
-}
 
 }  // namespace
 
@@ -224,7 +205,7 @@ void AIVipServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const bool isInRound = g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule();
     if (killer) CountWeaponHit(killer);
     if (killer && isInRound) {
-        TellKiller(*this, *killer, blow);
+        TellKiller(*this, *killer, blow, true);
         if (const int userNumber = GetUserNumberOfCharacter(killer); userNumber != -1) {
             g_pRoundMgr->m_EPMgr.CalcEventEP(userNumber, kEPKillNpc);
             GetGPAward(userNumber, kGPEscapeBonus, GetTeamRecordOfCharacter(killer));
