@@ -159,6 +159,27 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_EQ(HeardDebuffs(near), "-0 ");
 }
 
+TEST_F(Vazu6Player, TheRoarReachesTheDeadButNobodyWhoWatches) {
+    GamePlayer_Vazu6 &nano = AddNano(0, 0, 28), &dead = AddSoldier(1, 0), &watcher = AddSoldier(2, 0);
+    dead.m_bAlive = false;
+    GetUserInfoSlot(2)->bObserver = true;
+    Say(nano, Pack(MSG_CS_ROAR_START));
+    Pass({&nano}, 0.1f);
+    const auto sent = engine.sent.messages;
+    EXPECT_EQ(HeardDebuffs(dead), "+0 0.50 ");
+    engine.sent.messages = sent;
+    EXPECT_EQ(HeardDebuffs(watcher), "");
+}
+
+TEST_F(Vazu6Player, WhoBecomesTheHumanBossOnARopeComesDownWithAFullBlade) {
+    GamePlayer_Vazu6& soldier = AddSoldier(0, 0);
+    soldier.OnRappelInteractiveReq(4, 2.5f, false);
+    soldier.BecomeHumanBoss(3000);
+    soldier.EndRappel(4);
+    ASSERT_EQ(soldier.m_pWeapon->m_nWeaponId, kBlade);
+    EXPECT_EQ(soldier.m_pWeapon->m_nClip, 1);
+}
+
 TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
     GamePlayer_Vazu6 &boss = AddBoss(0, 0), &rival = AddBoss(1, 0), &soldier = AddSoldier(2, 0);
     GamePlayer_Vazu6 &nano = AddNano(3, 400), &far = AddNano(4, 401), &corpse = AddNano(5, 0);
@@ -199,8 +220,9 @@ TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
 TEST_F(Vazu6Player, WeakMutantsAreShownToTheHumanBoss) {
     GamePlayer_Vazu6 &boss = AddBoss(0, 0), &nano = AddNano(3, 0);
     std::string marks;
-    for (const int health : {301, 300, 200, 301}) {
+    for (const int health : {301, 300, 200, 301, 0}) {
         nano.m_nHealth = health;
+        nano.m_bAlive = health > 0;
         Pass({&boss}, 0.1f);
         for (MessageReader message : MatchFixture::Heard(boss.m_hClient, MSG_SC_LESSHP_TARGET)) {
             EXPECT_EQ(message.ReadBits(8), 3u);
@@ -208,7 +230,7 @@ TEST_F(Vazu6Player, WeakMutantsAreShownToTheHumanBoss) {
         }
         ForgetMessages();
     }
-    EXPECT_EQ(marks, "300+ 301- ");
+    EXPECT_EQ(marks, "300+ 301- 0+ ");
 }
 
 TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
@@ -301,8 +323,9 @@ TEST_F(Vazu6Player, OnlyAThrownGrenadeStiffensMutants) {
     EXPECT_EQ(HeardDebuffs(near), "");
 
     Move(far, 0);
+    far.m_bAlive = false;
     Pass({&soldier}, 0.1f);
-    EXPECT_EQ(HeardDebuffs(far), "+0 0.50 ");
+    EXPECT_EQ(HeardDebuffs(far), "+0 0.50 ") << "dead or alive";
     Pass({&soldier}, 10);
     const auto areas = Heard<GAMEPROTO_SC_STIFFAREA_ACTIVATE>(late, MSG_SC_STIFFAREA_ACTIVATE);
     ASSERT_EQ(areas.size(), 1u);
