@@ -142,15 +142,17 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_TRUE(ready[1].m_bReady);
     EXPECT_EQ(HeardDebuffs(near), "-1 ");
 
-    // Who dies or leaves while he roars leaves nobody weak.
+    // His death doesn't end it, but his next life does.
     Say(nano, Pack(MSG_CS_ROAR_START));
-    Pass({&nano}, 0.1f);
-    EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
     nano.m_bAlive = false;
     Pass({&nano}, 0.1f);
+    EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
+    nano.Respawn(true, 0, -1);
     EXPECT_EQ(HeardDebuffs(near), "-0 ");
-    nano.m_bAlive = true;
-    Pass({&nano}, 5);
+
+    // Who leaves while he roars leaves nobody weak.
+    Move(nano, 0);
+    nano.BecomeNano(2000, 28, kNoPlayer, true, kGameTypeVazu6);
     Say(nano, Pack(MSG_CS_ROAR_START));
     Pass({&nano}, 0.1f);
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");

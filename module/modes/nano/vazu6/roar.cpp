@@ -46,7 +46,6 @@ void NanoRoarActivator::End() {
 }
 
 void NanoRoarActivator::Update(float seconds) {
-    if (!m_Owner.m_bAlive) End();
     if (m_nState == State::Roaring) {
         FindTargets();
         UpdateTargets(seconds);
