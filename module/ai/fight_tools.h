@@ -56,3 +56,5 @@ void TellKiller(const CCharacter& monster, const CCharacter& killer, const Death
 
 /// Enough to kill it.
 float GetFatalDamage(int health);
+/// A hit that is to kill the monster: neither tables nor scripts weaken it. False when it could not be sent.
+bool SendFatalHit(AIServerObject& monster, HOBJECT attacker, const DamageStruct& hit, int cause = kKilledByLevel);
