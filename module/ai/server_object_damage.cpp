@@ -162,6 +162,7 @@ std::optional<bool> Judge(MonsterHit& hit) {
         LogForeignWeapon(hit, *attacker);
         return false;
     }
+    if (monster.m_eKillCause != 0) return {};  // the limit is for what players claim
     hit.amount = ToWholeDamage(HackDamageHack::ClampAIDamage(
         attacker, hit.record.m_tWeaponType, static_cast<float>(hit.amount), hit.record.m_bVVIPCritical == 1));
     return {};

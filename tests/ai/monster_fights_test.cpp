@@ -2,6 +2,7 @@
 
 #include "ai/skills/skill_list.h"
 #include "character/damage_types.h"
+#include "cheat/options.h"
 #include "data/ai_tables.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai.h"
@@ -409,8 +410,12 @@ TEST_F(MonsterFights, EndWithTheOrderToDie) {
     StartWorld();
     RunManager(0.1f);
     Monster(1).m_AIData.fDamageScale = 0.5f;
-    Monster(1).SelfDestruct(nullptr);
-    EXPECT_FALSE(Monster(1).m_bAlive);
+    CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
+    option.m_bActive = true;
+    option.m_nMaximumDamage = 100;
+    Monster(1).SelfDestruct(&AddPlayer(8, 1));
+    option = {};
+    EXPECT_FALSE(Monster(1).m_bAlive) << "no player has claimed that hit";
 }
 
 TEST_F(MonsterFights, EndWhereAClientSawTheCorpseFall) {
