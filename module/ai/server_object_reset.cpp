@@ -44,7 +44,6 @@ void ResetIdentity(AIServerObject& monster) {
     monster.m_bIgnoredByAI = false;
     monster.m_bReportOnDeathFlag = false;
     monster.m_nLastDamageTaken = 0;
-    monster.m_fLifeTime = 0;
     monster.m_fMoveSpeed = kFirstMoveSpeed;
     monster.m_Target.Clear();
 }

@@ -49,14 +49,13 @@ void AIObjectController_Bot::StartGrenadeDelay() {
 
 /// The script sets a name, which keeps its value: where it says nothing, the proposal counts.
 int AIObjectController_Bot::DecideNextState(int kind, BotEvent event) {
-    static ScriptFunction setCurState("SetCurState"), decideNextState("DecideNextState");
     if (event == kBotRespawned) {
         ResetToNone();
         m_Life = {};
     }
     int next = event == kBotSeesEnemy ? GetAttackKind() : kAIStateStartMove;
-    setCurState(next);
-    decideNextState(event, kind, m_Bot.GetWeaponClass());
+    CallScriptFunction("SetCurState", next);
+    CallScriptFunction("DecideNextState", event, kind, m_Bot.GetWeaponClass());
     GetScriptInt("NextState", next);
 
     // Nobody fights at first sight. Who paces already is ready.

@@ -17,11 +17,11 @@
 namespace {
 
 /// Another one than now, if there is one. Null when nobody can do it. `question` says who can.
-const CCharacter* ChooseController(bool (*question)(int slot)) {
+const CCharacter* ChooseController(bool (*question)(int slot), std::uint8_t leaver) {
     const CCharacter* chosen = nullptr;
     for (const CCharacter* character : g_pCharacterMgr->GetSlots()) {
         if (!character || !character->IsPlayingPerson() || character->IsComputerPlayer()) continue;
-        if (!question(character->tCharacterIndex)) continue;
+        if (character->tCharacterIndex == leaver || !question(character->tCharacterIndex)) continue;
         chosen = character;
         if (character->tCharacterIndex != g_pSShell->m_nAIController) break;
     }
@@ -39,12 +39,12 @@ void LogController(const CCharacter* controller) {
 
 }  // namespace
 
-void FindAndSetAIControllerIndex() {
+void FindAndSetAIControllerIndex(std::uint8_t leaver) {
     PrintLogMsg(162);
     if (g_pCharacterMgr->GetCharacterCount() == 0) return PrintLogMsg(166);
 
-    const CCharacter* controller = ChooseController(IsInWorld);
-    if (!controller) controller = ChooseController(PlaysInMatch);  // until somebody has loaded
+    const CCharacter* controller = ChooseController(IsInWorld, leaver);
+    if (!controller) controller = ChooseController(PlaysInMatch, leaver);  // until somebody has loaded
     g_pSShell->m_nAIController = controller ? controller->tCharacterIndex : kNoPlayer;
     LogController(controller);
     SendAliveStates();

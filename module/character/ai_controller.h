@@ -1,4 +1,7 @@
 #pragma once
 
-/// Chooses the client that drives the bots, and tells everybody. Also at every round start.
-void FindAndSetAIControllerIndex();
+#include "shell/numbers.h"
+
+/// Chooses the client that drives the bots, and tells everybody. Also at every round start. Whoever is just leaving
+/// can't do it, though his character is still there.
+void FindAndSetAIControllerIndex(std::uint8_t leaver = kNoPlayer);

@@ -222,6 +222,7 @@ public:
     virtual void AdjustRespawnTime(float& /*seconds*/) {}
     virtual void SendReviveCountdown(int /*seconds*/, HCLIENT /*client*/) {}
     void GiveLoadoutWeapons();
+    float GetLifeTime() const;  ///< seconds since the respawn; computer players' aren't counted
 
     // ---- Each frame, movement, falls: update.cpp ----
 

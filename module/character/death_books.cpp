@@ -125,7 +125,7 @@ bool BookDeath(const DeathCase& death) {
         g_pRoundMgr->AddTimeToRespawn(victim.tCharacterIndex, kSlowRespawnTime);
     CountTeamDeath(death);
     if (GetGameType() == kGameTypeDeathMatch)
-        victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.m_fLifeTime);
+        victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.GetLifeTime());
     TellKiller(death, kObjectMessageKill);
     return decisive || (death.IsByEnemy() && HasDecided(*g_pRoundMgr, killer, false));  // it may count three times
 }

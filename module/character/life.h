@@ -20,6 +20,7 @@ struct CharacterLifeRecord {
     HOBJECT m_hLastAttacker;                 ///< who killed it or knocked it down last; null after a respawn
     std::bitset<kMaxPlayers> m_setDamagers;  ///< slots of the enemies that hurt it
 
+    float m_fLifeStart = 0;             ///< game time
     std::uint8_t m_nKillStreak = 0;     ///< kills shortly after one another
     std::uint32_t m_nLastKillTime = 0;  ///< clock, ms
     std::uint32_t m_nLifeKills = 0;
@@ -37,7 +38,6 @@ struct CharacterLifeRecord {
 
 /// What it is and does for a while. It ends once the respawn is announced, and the new weapons are in place.
 struct CharacterLifeStates {
-    float m_fLifeTime = 0;        ///< seconds since the respawn
     bool m_bIgnoredByAI = false;  ///< monsters neither choose nor chase it
     bool m_bOnRappel = false;
     bool m_bBossSkillWeapon = false;  ///< that weapon is in play

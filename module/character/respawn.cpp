@@ -89,6 +89,7 @@ void StartLife(CCharacter& character) {
     character.m_bAlive = true;
     character.m_bJustSpawned = true;
     static_cast<CharacterLifeRecord&>(character) = {};
+    character.m_fLifeStart = g_pServer->GameTime();
     g_pPhysics->SetMass(character.m_hObject, 1);
 }
 
@@ -100,6 +101,8 @@ void PlaceAt(CCharacter& character, const LTVector& position, const LTRotation& 
     g_pServer->SetPosition(character.m_hObject, position);
     g_pServer->SetRotation(character.m_hObject, rotation);
 }
+
+float CCharacter::GetLifeTime() const { return IsComputerPlayer() ? 0 : g_pServer->GameTime() - m_fLifeStart; }
 
 void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     PrintLog(PrintLevel::Information, "-----------Respawn");

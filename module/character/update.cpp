@@ -108,8 +108,6 @@ void CheckFall(CCharacter& character) {
 void CCharacter::Update() {
     CheckFall(*this);
     UpdateCurrentZone();
-    // What had passed before his first update belongs to the last life.
-    m_fLifeTime += m_fLifeTime == 0 ? g_pServer->FrameTime() : g_pServer->FrameTime(m_hObject);
 }
 
 void CCharacter::UpdateCurrentZone() {

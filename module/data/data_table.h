@@ -83,6 +83,7 @@ protected:
     std::byte* RecordAt(std::size_t slot) { return m_pRecords + slot * m_nRecordSize; }
 
     const TableInfo m_Info;
+    std::size_t m_nRead = 0;  ///< records or lists, a slot that was filled twice counts twice
 
 private:
     struct Free {
@@ -107,7 +108,6 @@ private:
     std::size_t m_nSlots = 0;
     std::size_t m_nCount = 0;
     std::vector<bool> m_Used;  ///< slots that hold a record
-    std::size_t m_nRead = 0;   ///< records, a slot that was filled twice counts twice
 };
 
 template <class Record>

@@ -171,9 +171,10 @@ public:
         EPBute& ep = At(0);
         for (const Section& section : kSections) {
             if (!section.key) continue;
-            ReadSection(file, m_Info.file, section.key, [&](RecordReader& from) { ReadAmounts(from, section, ep); });
+            m_nRead += ReadSection(file, m_Info.file, section.key,
+                                   [&](RecordReader& from) { ReadAmounts(from, section, ep); });
         }
-        ReadSection(file, m_Info.file, "EPInfoBonus", [&](RecordReader& from) {
+        m_nRead += ReadSection(file, m_Info.file, "EPInfoBonus", [&](RecordReader& from) {
             ReadKillAmounts(from, "KillBonus", EPSection::KillBonus, ep);
             ReadKillAmounts(from, "KilledPenalty", EPSection::KilledPenalty, ep);
         });

@@ -107,7 +107,7 @@ public:
     void FillFromFile(const CLTADocument& file, TableReport&) override {
         Allocate(1);
         FillCommon(At(0), [&](auto& amounts, const char* name, const char*) {
-            ReadSection(file, m_Info.file, name, [&](RecordReader& from) { ReadAmounts(from, amounts); });
+            m_nRead += ReadSection(file, m_Info.file, name, [&](RecordReader& from) { ReadAmounts(from, amounts); });
         });
     }
 

@@ -150,7 +150,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
         return kNoWeapon;
     }
     const std::uint16_t weaponId = weapon->m_nWeaponId;
-    PrintLogMsg(118, player.tCharacterIndex, weaponId);
+    if (GetGameType() != kGameTypeSpy) PrintLogMsg(118, player.tCharacterIndex, weaponId);
     if (IsWaveGameType(GetGameType()) && player.m_bImmortal) return weaponId;
 
     const int slot = weapon->m_pRecord->TargetSlot;

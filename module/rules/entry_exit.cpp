@@ -111,7 +111,8 @@ void LogPlayingPeople(std::span<const RespawnInfo> records) {
 
 void ReportEmptyMatch(CRoundMgr& rounds) {
     if (EndDecidedMatch(rounds)) return;
-    rounds.m_nGameEndReason = IsAIGameType(GetGameType()) ? kDecided : kTooFewPlayers;
+    rounds.m_nGameEndReason = kTooFewPlayers;
+    if (IsAIGameType(GetGameType()) && !IsVoidMatch(rounds)) rounds.m_nGameEndReason = kDecided;
     rounds.OnGameEnd();
 }
 

@@ -51,13 +51,6 @@ void FillHonours(GameEndImage& report, const CRoundMgr& match) {
 
 // A match against nobody, given up at once, earns nothing.
 
-bool IsVoidMatch(const CRoundMgr& match) {
-    const CRoundTeamTable& teams = match.m_TeamTable;
-    return match.m_nGameEndReason == kTooFewPlayers &&
-           (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
-           match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFixedStarts;
-}
-
 template <class... Fields>
 void Zero(Fields&... fields) {
     ((fields = {}), ...);
@@ -192,6 +185,13 @@ bool DoClientsHear(const CRoundMgr& match) {
 }
 
 }  // namespace
+
+bool IsVoidMatch(const CRoundMgr& match) {
+    const CRoundTeamTable& teams = match.m_TeamTable;
+    return match.m_nGameEndReason == kTooFewPlayers &&
+           (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
+           match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFixedStarts;
+}
 
 void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {
     if (g_pRoundMgr->m_bHostExitReqSent || g_pSShell->m_bAbnormalState) return;

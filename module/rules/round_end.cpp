@@ -202,7 +202,7 @@ void CloseRecord(CCharacter& character, int enemies) {
     if (GetGameType() == kGameTypeDeathMatch) {
         record.m_nPoints = character.m_tScore[kScoreKills];
         record.m_bTopScore = false;
-        record.m_fLongestLife = std::max(record.m_fLongestLife, character.m_fLifeTime);
+        if (character.m_bAlive) record.m_fLongestLife = std::max(record.m_fLongestLife, character.GetLifeTime());
     } else {
         record.m_nPoints = static_cast<std::int32_t>(character.m_nLifeKills);
         if (record.m_nPoints != 0 && record.m_nPoints >= enemies) record.m_bTopScore = true;

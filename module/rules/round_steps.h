@@ -97,6 +97,8 @@ void OpenMatch(CRoundMgr& rounds);  ///< nothing of it is reported yet; until th
 /// Between two rounds: reports a match whose last round is over, with its result. Whoever leaves now changes nothing,
 /// unless that round has ended because a side had left.
 bool EndDecidedMatch(CRoundMgr& rounds);
+/// Left by a side as soon as it had begun, so that nothing counts. The reason of its end must be set.
+bool IsVoidMatch(const CRoundMgr& match);
 
 // At a round's end.
 

@@ -9,13 +9,14 @@
 #include <cstdio>
 #include <optional>
 #include <set>
-#include <utility>
-#include <vector>
 
 namespace {
 
-/// Answers true once for each name, until scripts are loaded again.
-bool IsNewlyMissing(std::string_view name);
+std::set<std::string, std::less<>> s_MissingNames;  ///< those that the log has named
+
+bool IsNewlyMissing(std::string_view name) {
+    return !s_MissingNames.contains(name) && s_MissingNames.emplace(name).second;
+}
 
 /// The log names it once: the output of the process has no line ends, and gets it at every call.
 void Complain(const char* about, std::string_view name) {
@@ -63,25 +64,16 @@ bool GetClassMember(std::string_view scriptClass, std::string_view key, T& out) 
     return PushGlobal(machine, scriptClass) && PushMember(machine, key) && ReadTop(machine, out);
 }
 
-/// A function with the table or class that it belongs to. Held by whoever has found it.
-struct FoundFunction {
-    HSQOBJECT function;
-    HSQOBJECT environment;
-};
-
-/// Its two objects are on the stack. False when there is no such function, which is told.
-bool Find(HSQUIRRELVM machine, std::string_view scriptClass, std::string_view function, FoundFunction& found) {
+/// Puts the table or class of a function on the stack, and the function on top of it. False when there is no such
+/// function, which is told.
+bool PushFunction(HSQUIRRELVM machine, std::string_view scriptClass, std::string_view function) {
     if (scriptClass.empty())
         sq_pushroottable(machine);
     else if (!PushGlobal(machine, scriptClass))
         return false;
-    sq_getstackobj(machine, -1, &found.environment);
-    if (!PushMember(machine, function)) {
-        Complain(scriptClass.empty() ? "Unknown Function" : "Unknown Member Function", function);
-        return false;
-    }
-    sq_getstackobj(machine, -1, &found.function);
-    return true;
+    if (PushMember(machine, function)) return true;
+    Complain(scriptClass.empty() ? "Unknown Function" : "Unknown Member Function", function);
+    return false;
 }
 
 /// Objects are pushed first and stay on the stack during the call, so that the script's hold on them can be ended.
@@ -123,46 +115,6 @@ void PushArguments(HSQUIRRELVM machine, std::initializer_list<ScriptArgument> ar
             },
             argument);
     }
-}
-
-/// Errors inside the function have been printed by the machine.
-void Call(HSQUIRRELVM machine, std::string_view name, FoundFunction found,
-          std::initializer_list<ScriptArgument> arguments) {
-    const ScriptStack stack(machine);
-    sq_pushobject(machine, found.function);  // keeps it alive
-    if (const SQObjectType type = sq_gettype(machine, -1); type != OT_CLOSURE && type != OT_NATIVECLOSURE) {
-        PrintLog(PrintLevel::Error, "%s is no function", name);
-        return;
-    }
-    try {
-        const Objects objects(machine, arguments);
-        sq_pushobject(machine, found.function);
-        sq_pushobject(machine, found.environment);
-        PushArguments(machine, arguments, objects.GetFirst());
-        CallScriptClosure(machine, static_cast<SQInteger>(arguments.size()) + 1);
-    } catch (const ScriptError& error) {
-        PrintLog(PrintLevel::Error, "%s : %s", name, error.what());
-    }
-}
-
-/// The functions that ScriptFunction has found since scripts were loaded last.
-struct FoundFunctions {
-    std::uint32_t scripts = 1;  ///< changes whenever scripts are loaded
-    std::vector<FoundFunction> functions;
-} s_Found;
-
-bool IsNewlyMissing(std::string_view name) {
-    static std::set<std::string, std::less<>> told;
-    static std::uint32_t toldOf = 0;
-    if (std::exchange(toldOf, s_Found.scripts) != s_Found.scripts) told.clear();
-    return !told.contains(name) && told.emplace(name).second;
-}
-
-int Keep(HSQUIRRELVM machine, FoundFunction found) {
-    sq_addref(machine, &found.function);
-    sq_addref(machine, &found.environment);
-    s_Found.functions.push_back(found);
-    return static_cast<int>(s_Found.functions.size()) - 1;
 }
 
 /// Of the table or class on top of the stack. The one that is missing isn't complained of.
@@ -237,27 +189,21 @@ void CallScript(std::string_view scriptClass, std::string_view function,
     const HSQUIRRELVM machine = GetScriptMachine();
     if (!machine) return;
     const ScriptStack stack(machine);
-    FoundFunction found;
-    if (Find(machine, scriptClass, function, found)) Call(machine, function, found, arguments);
+    if (!PushFunction(machine, scriptClass, function)) return;
+    const SQInteger place = sq_gettop(machine);
+    if (const SQObjectType type = sq_gettype(machine, place); type != OT_CLOSURE && type != OT_NATIVECLOSURE) {
+        PrintLog(PrintLevel::Error, "%s is no function", function);
+        return;
+    }
+    try {
+        const Objects objects(machine, arguments);
+        sq_push(machine, place);
+        sq_push(machine, place - 1);
+        PushArguments(machine, arguments, objects.GetFirst());
+        CallScriptClosure(machine, static_cast<SQInteger>(arguments.size()) + 1);  // prints errors inside the function
+    } catch (const ScriptError& error) {
+        PrintLog(PrintLevel::Error, "%s : %s", function, error.what());
+    }
 }
 
-void ScriptFunction::Call(std::initializer_list<ScriptArgument> arguments) {
-    const HSQUIRRELVM machine = GetScriptMachine();
-    if (!machine) return;
-    if (m_nScripts != s_Found.scripts) {
-        const ScriptStack stack(machine);
-        FoundFunction found;
-        m_nPlace = Find(machine, m_strClass, m_strFunction, found) ? Keep(machine, found) : -1;
-        m_nScripts = s_Found.scripts;
-    }
-    if (m_nPlace >= 0) ::Call(machine, m_strFunction, s_Found.functions[m_nPlace], arguments);
-}
-
-void ForgetFoundScriptFunctions() {
-    ++s_Found.scripts;
-    for (FoundFunction& found : s_Found.functions) {
-        sq_release(GetScriptMachine(), &found.function);
-        sq_release(GetScriptMachine(), &found.environment);
-    }
-    s_Found.functions.clear();
-}
+void ForgetMissingScriptNames() { s_MissingNames.clear(); }

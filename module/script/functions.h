@@ -1,8 +1,8 @@
-// What the module offers to all scripts beside its classes, and the functions of scripts that it has found.
+// What the module offers to all scripts beside its classes, and what it remembers of them.
 #pragma once
 
 /// "log", "RAND", "WRAND" and "VERSION".
 void BindScriptFunctions();
 
-/// They are looked for again: scripts are being loaded, or the machine closes.
-void ForgetFoundScriptFunctions();
+/// Those that are still missing are logged again.
+void ForgetMissingScriptNames();

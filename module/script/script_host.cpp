@@ -80,10 +80,9 @@ std::optional<ScriptSource> ReadSource(std::string_view path) {
 bool Compile(const ScriptSource& source) { return CompileScript(s_Machine, source.text, source.path.c_str()); }
 
 bool RunCompiled() {
-    ForgetFoundScriptFunctions();  // the script may define them anew
     sq_pushroottable(s_Machine);
     const bool isDone = CallScriptClosure(s_Machine, 1);
-    ForgetFoundScriptFunctions();
+    ForgetMissingScriptNames();
     return isDone;
 }
 
@@ -119,7 +118,7 @@ void InitScriptVM() {
 
 void ReleaseScriptVM() {
     if (!s_Machine) return;
-    ForgetFoundScriptFunctions();
+    ForgetMissingScriptNames();
     ForgetScriptTypes();
     CloseScriptMachine(std::exchange(s_Machine, nullptr));
 }

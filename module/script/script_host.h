@@ -110,24 +110,3 @@ template <class... Args>
 void CallScriptMemberFunction(std::string_view scriptClass, std::string_view function, Args&&... args) {
     CallScript(scriptClass, function, {ToScriptArgument(args)...});
 }
-
-/// For calls in every frame: keep one, and it looks for its function only after scripts have been loaded.
-class ScriptFunction {
-public:
-    explicit ScriptFunction(std::string_view function) : m_strFunction(function) {}
-    ScriptFunction(std::string_view scriptClass, std::string_view function)
-        : m_strClass(scriptClass), m_strFunction(function) {}
-
-    template <class... Args>
-    void operator()(Args&&... args) {
-        Call({ToScriptArgument(args)...});
-    }
-
-private:
-    void Call(std::initializer_list<ScriptArgument> arguments);
-
-    std::string m_strClass;
-    std::string m_strFunction;
-    std::uint32_t m_nScripts = 0;  ///< which scripts were loaded when it was looked for
-    int m_nPlace = -1;             ///< among the functions found since; -1 for none
-};

@@ -59,7 +59,8 @@ void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     DropBomb(character);
     g_pServer->DropClient(client);
     TellPlayerOut(character, reason);
-    if (character.tCharacterIndex == g_pSShell->m_nAIController) FindAndSetAIControllerIndex();
+    const std::uint8_t slot = character.tCharacterIndex;
+    if (slot == g_pSShell->m_nAIController) FindAndSetAIControllerIndex(slot);
 }
 
 void LeaveRound(const CCharacter& character) {
@@ -92,7 +93,7 @@ void RemoveLeaver(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     RemoveAttachFxRecord(slot);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->ReleaseSlot(slot);
     g_pCharacterMgr->DeleteCharacter(slot);
-    // Nobody else could drive the computer players: the next one who comes will.
+    // After the report nobody was chosen in his place: the next one who comes will be.
     if (g_pSShell->m_nAIController == slot) g_pSShell->m_nAIController = kNoPlayer;
 }
 

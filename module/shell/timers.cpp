@@ -14,10 +14,11 @@ std::uint32_t TimeController::Start(std::uint32_t duration) {
 void TimeController::Update(std::uint32_t now) {
     if (!IsRunning()) return;
     const std::uint32_t elapsed = now - m_nStart, end = m_nStart + m_nDuration;
-    m_bDone = now >= end || (now != 0 && elapsed >= m_nDuration);  // the clock may have wrapped since the start
+    const bool hasBegun = now != 0 && elapsed <= INT32_MAX;        // `now` may have been read before the start
+    m_bDone = now >= end || (hasBegun && elapsed >= m_nDuration);  // the clock may have wrapped since the start
     if (m_bDone)
         m_fValue = 1;
-    else if (now != 0 && elapsed > 0)
+    else if (hasBegun && elapsed > 0)
         m_fValue = static_cast<float>(static_cast<double>(elapsed) / m_nDuration);
 }
 

@@ -4,7 +4,6 @@
 #include "player/player_obj.h"
 #include "protocol/round.h"
 #include "protocol/world.h"
-#include "rules/participants.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
@@ -114,7 +113,7 @@ bool CMapRegionMgr::CheckEscapeRegion() {
     if (!exit || !g_pRoundMgr) return false;
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character || GetTeamRecordOfCharacter(character) != m_nEscapingTeam || !character->m_bAlive ||
-            character->m_fLifeTime < kMinimumLife)
+            character->GetLifeTime() < kMinimumLife)
             continue;
         LTVector dims;
         g_pPhysics->GetDims(character->m_hObject, dims);
@@ -163,7 +162,9 @@ bool CMapRegionMgr::Escape(CCharacter& character) {
 }
 
 int CMapRegionMgr::GetPlayerCountBucket() const {
-    int players = CountPlayers(PlaysInMatch, [](const CCharacter& player) { return !player.IsInSubZone(); });
+    int players = static_cast<int>(std::ranges::count_if(g_pCharacterMgr->GetSlots(), [](const CCharacter* character) {
+        return character && !character->IsInSubZone();
+    }));
     if (players < 2) ++players;
     constexpr std::array<int, kMaxPlayers + 1> kSteps{0, 0, 0, 1, 1, 1, 3, 3, 3, 3, 3, 4, 4, 4, 4, 5, 5};
     return kSteps[std::clamp(players, 0, kMaxPlayers)];

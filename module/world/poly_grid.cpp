@@ -4,7 +4,6 @@
 #include "shell/choices.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/utils.h"
@@ -177,10 +176,8 @@ void PolyGrid::OnAllObjectsCreated() {
 }
 
 void PolyGrid::PlaceModifier(std::size_t slot) {
-    const HOBJECT object = FindObjectByName(m_sModifiers[slot], m_hObject);
-    const auto* const modifier = FindObject<PolyGridModifier>(object);
-    if (object && !modifier)
-        PrintLog(PrintLevel::Error, "%s: \"%s\" is no modifier", g_pServer->ObjectName(m_hObject), m_sModifiers[slot]);
+    const std::string& name = m_sModifiers[slot];
+    const auto* const modifier = name.empty() ? nullptr : FindObject<PolyGridModifier>(FindFirstObject(name));
     const LTVector& dims = m_Surface.m_vDims;
     if (!modifier || !(dims.x > 0 && dims.z > 0)) return;
 

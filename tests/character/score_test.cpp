@@ -1,4 +1,6 @@
+#include "player/player_obj.h"
 #include "tests/support/fighters.h"
+#include "tests/support/played_match.h"
 
 #include <limits>
 
@@ -69,6 +71,20 @@ TEST_F(Score, OfTransformationsGoesByEvent) {
     EXPECT_EQ(add(10, 1).m_tScore[kScoreKills], 3) << "which makes no difference here";
     g_pRoundMgr->m_bCountedRound = false;
     EXPECT_EQ(add(0, 0).m_tScore[kScoreKills], 0);
+}
+
+struct LongestLife : PlayedMatch {};
+
+TEST_F(LongestLife, GoesFromTheRespawnToTheDeath) {
+    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 10, .respawnTime = 1});
+    MatchClient &killer = At(0), &victim = At(8);
+    Run(3);
+    Kill(killer, victim);
+    RunUntil([&] { return victim.IsAlive(); });
+    const float start = g_pServer->GameTime();
+    Run(8.5f);
+    Kill(killer, victim);
+    EXPECT_NEAR(victim.Character().m_tMatchRecord.m_fLongestLife, g_pServer->GameTime() - start, 0.3f);
 }
 
 }  // namespace

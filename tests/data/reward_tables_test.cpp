@@ -67,6 +67,19 @@ TEST_F(Rewards, OfExperienceComeFromTheFirstListOfTheirKind) {
     }
 }
 
+TEST_F(Rewards, AreSharedUnlessTheirFileHasNone) {
+    g_pServer->SetTableMappingOn();
+    const auto isShared = [&](const char* name) {
+        return !host::SharedBlocks(m_Name).Find(std::string(name) + "Mapping").empty();
+    };
+    Load("bf016.ltc", "(Item (ItemId 1))", LoadEPButeTable);
+    EXPECT_FALSE(isShared("CEPButeMgr"));
+    Load("bf016.ltc", "(EPInfoTeamMatch (LevelWin 100))", LoadEPButeTable);
+    Load("bf017.ltc", "(GPInfoTeamMatch (LevelWin 2))", LoadGPButeTable);
+    EXPECT_TRUE(isShared("CEPButeMgr"));
+    EXPECT_TRUE(isShared("CGPButeMgr"));
+}
+
 constexpr std::string_view kGPLists =
     "(GPInfoTeamMatch (LevelPlay 1) (LevelWin 2) (RoundWin 3) (RoundPlay 4) (KillEnemy 5) (LevelLose 6) (RoundLose 7)"
     " (Killed 8)) (GPInfoTeamDeathMatch (LevelPlay 1) (LevelWin 2) (KillEnemy 5) (LevelLose 6) (Killed 8))"

@@ -69,6 +69,8 @@ TEST_F(ComputerPlayers, AreDrivenByWhoHasLoaded) {
         EXPECT_EQ(g_pSShell->m_nAIController, 1) << round;
         g_pRoundMgr->StartRound();
     }
+    At(1).Leave();
+    EXPECT_EQ(g_pSShell->m_nAIController, 0) << "he still loads, but nobody else is there";
 }
 
 TEST_F(ComputerPlayers, AreProtectedForTheWholeTime) {

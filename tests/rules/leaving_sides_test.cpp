@@ -37,6 +37,18 @@ TEST_F(LeavingSides, MakeAClanMatchVoidAtItsBeginning) {
     EXPECT_EQ(RunToReport().m_nEndReason, kVoidMatch);
 }
 
+struct LeftMonsters : LeavingSides, testing::WithParamInterface<float> {};
+
+TEST_P(LeftMonsters, MakeAClanMatchVoidOnlyAtItsBeginning) {
+    Begin({.gameType = kGameTypeAI, .winType = 5, .users = Users({8, 9})});
+    GetRoomInfo()->bFixedStarts = true;
+    Run(GetParam());
+    Leave({8, 9});
+    EXPECT_EQ(RunToReport().m_nEndReason, GetParam() < 30 ? kVoidMatch : kDecided);
+}
+
+INSTANTIATE_TEST_SUITE_P(After, LeftMonsters, testing::Values(5.0f, 31.0f));
+
 TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     BeginByKills();
     Leave({0, 1});

@@ -184,27 +184,14 @@ TEST_F(Script, FunctionsAreCalledByName) {
     EXPECT_TRUE(IsLogged("notAFunction is no function"));
 }
 
-TEST_F(Script, AKeptFunctionIsFoundAgainAfterScriptsWereLoaded) {
-    ScriptFunction count("Count");
-    EXPECT_EQ(ToStandardOutput([&] { count(1), count(1); }), "ERROR * Unknown Function: Count");  // looked for once
-    RunScriptString("n <- 0; function Count(by) { n += by }");
-    count(1);
-    count(2);
-    EXPECT_EQ(Int("n"), 3);
-    RunScriptString("function Count(by) { n -= by }");
-    count(1);
+TEST_F(Script, AFunctionIsLookedForAtEachCall) {
+    RunScriptString("n <- 0; function Less(by) { n -= by } function Count(by) { ::Count = Less; n += by }");
+    CallScriptFunction("Count", 3);  // replaces itself while it runs
+    CallScriptFunction("Count", 1);
     EXPECT_EQ(Int("n"), 2);
 
-    WriteFile("Script/Again.nut", "function Count(by) { n = 100 }");
-    RunScriptString("function Count(by) { ScriptLoader().LoadScript(\"Script/Again.nut\"); n = 50 }");
-    count(1);  // replaces itself while it runs
-    EXPECT_EQ(Int("n"), 50);
-    count(1);
-    EXPECT_EQ(Int("n"), 100);
-
     ReleaseScriptVM();
     ReleaseScriptVM();
-    count(1);
     CallScriptFunction("Count", 1);
     EXPECT_FALSE(RunScriptString("n = 1"));
 }

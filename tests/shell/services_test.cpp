@@ -116,6 +116,9 @@ TEST(Timers, RunFromZeroToOneAndOnlyOnceStarted) {
 
     timer.m_nStart = 1000;
     timer.m_nDuration = 400;
+    timer.Update(999);
+    EXPECT_FALSE(timer.m_bDone) << "that time was read before the start";
+    EXPECT_EQ(timer.m_fValue, 0);
     timer.Update(1100);
     EXPECT_FLOAT_EQ(timer.m_fValue, 0.25f);
     EXPECT_FALSE(timer.m_bDone);

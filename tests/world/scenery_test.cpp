@@ -329,7 +329,6 @@ PolyGridModifier
     EXPECT_EQ(pond.m_Modifiers[2].m_nPoints, 0);
     EXPECT_EQ(pond.m_Modifiers[3].m_nPoints, 0);
     EXPECT_EQ(pond.m_nModifiersOn, 2);
-    EXPECT_NE(m_Log.find("Pond: \"Puddle\" is no modifier"), std::string::npos) << m_Log;
     EXPECT_EQ(GetSurface("Turned").m_Modifiers[0].m_nCells, (Cells{7, 11, 9, 13})) << "its z looks along the world's x";
     EXPECT_EQ(GetSurface("Puddle").m_Modifiers[0].m_nPoints, 0) << "it has no size";
 }

@@ -92,10 +92,13 @@ MapRegion
         g_pRoundMgr->m_TeamTable.m_Teams[0].m_nRoundWins = 5;
         ForgetMessages();
     }
+    static void LetLive(CCharacter& character, float seconds) {
+        character.m_fLifeStart = g_pServer->GameTime() - seconds;
+    }
     CCharacter& AddAtExit(std::uint8_t slot) {
         CCharacter& character = Add(slot, 0);
         PutAt(character, {1050, 0, 0});
-        character.m_fLifeTime = 3;
+        LetLive(character, 3.1f);
         return character;
     }
     /// Answers who has got away meanwhile.
@@ -117,7 +120,7 @@ MapRegion
 TEST_F(Escape, TakesATenthOfASecondAndLetsOneGoAtATime) {
     AddAtExit(1);
     AddAtExit(2);
-    AddAtExit(3).m_fLifeTime = 2.9f;
+    LetLive(AddAtExit(3), 2.9f);
     PutAt(Add(4, 1), {1050, 0, 0});
     EXPECT_EQ(Pass(10000), Slots{});
     EXPECT_EQ(Pass(99), Slots{});
@@ -156,13 +159,14 @@ TEST_F(EscapeMatch, GrenadesHurtNobodyWhileTheSidesChange) {
 
 TEST_F(Escape, IsWorthMoreAmongManyPlayers) {
     for (const std::uint8_t slot : {1, 2}) AddAtExit(slot);
-    for (const std::uint8_t slot : {3, 8, 9, 10}) Add(slot, 1);
+    for (const std::uint8_t slot : {3, 8, 9}) Add(slot, 1);
     Pass(10000);
     EXPECT_EQ(Pass(100), Slots{1});
-    EXPECT_EQ(bonusSteps, 3);
+    EXPECT_EQ(bonusSteps, 1);
+    Add(10, 1);
     GetUserInfoSlot(10)->bObserver = true;
     EXPECT_EQ(Pass(5000), Slots{2});
-    EXPECT_EQ(bonusSteps, 1);
+    EXPECT_EQ(bonusSteps, 3) << "observers count, too";
 }
 
 TEST_F(Escape, ShowsEverybodyOnTheRadarWhenNobodyGetsAway) {

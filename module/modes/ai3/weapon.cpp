@@ -1,19 +1,16 @@
 #include "modes/ai3/weapon.h"
 
 #include "ai/scripted/server_object_ex.h"
+#include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
 
 REGISTER_CLASS(AI3Weapon);
 
-void AI3Weapon::InitScript() {
-    AIWeaponEx::InitScript();
-    m_OnFired.emplace(m_strScriptClass, "OnFired");
-}
-
 void AI3Weapon::Fire() {
     AIWeaponEx::Fire();
-    if (IsAttacking() && m_OnFired) (*m_OnFired)(*this, m_nAttackIndex, GetFireType(m_nAttackIndex));
+    if (IsAttacking())
+        CallScriptMemberFunction(m_strScriptClass, "OnFired", *this, m_nAttackIndex, GetFireType(m_nAttackIndex));
 }
 
 /// The clients also hear which animation that is.

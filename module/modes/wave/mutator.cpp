@@ -63,8 +63,7 @@ WaveMutator& WaveMutator::GetInstance() {
 WaveMutator::DamageLimit WaveMutator::GetDamageCap(HOBJECT player, int damageType) {
     const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(player);
     if (!info) return {};
-    static ScriptFunction getRate("GetDamageRate"), getRateTM("GetDamageRate_TM");
-    (GetGameType() == kGameTypeSuperSoldierTM ? getRateTM : getRate)(info->m_Level);
+    CallScriptFunction(GetGameType() == kGameTypeSuperSoldierTM ? "GetDamageRate_TM" : "GetDamageRate", info->m_Level);
     DamageLimit limit;
     float highest = 0;
     GetScriptFloat("CurDamageRate", limit.m_fRate);
@@ -141,8 +140,7 @@ void WaveMutator::GiveExp(CCharacter* character, float share, bool isKiller, int
 
 void CheckLevelUp(CCharacter* character, PlayerReplicationInfo& player) {
     const int level = player.m_Level;
-    static ScriptFunction procLevel("ProcLevel");
-    procLevel(player);
+    CallScriptFunction("ProcLevel", player);
     if (GetGameType() != kGameTypeWave) player.m_Level = level;  // super soldiers rise together
     if (player.m_Level != level) RuleHook_WaveHook29(character);
 }

@@ -111,8 +111,7 @@ void WaveGameInfo::ApplyLevelUpHP(PlayerReplicationInfo& player) {
 }
 
 int WaveGameInfo::GetMaxHPForLevel(int level) {
-    static ScriptFunction getHealth("GetHP");
-    getHealth(level);
+    CallScriptFunction("GetHP", level);
     std::int32_t health = 0;
     GetScriptInt("CurHP", health);
     return health;

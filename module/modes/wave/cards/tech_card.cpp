@@ -301,10 +301,9 @@ void TechCard::OnOwnerDeath(CCharacter* character) {
 }
 
 void TechCard::ApplyLevelHP(CCharacter* player) {
-    static ScriptFunction getHealth("GetHP"), getHealthTM("GetHP_TM");
     const PlayerReplicationInfo* const info = player ? FindPlayerReplicationInfo(player->m_hObject) : nullptr;
     if (!info) return;
-    (GetGameType() == kGameTypeSuperSoldierTM ? getHealthTM : getHealth)(info->m_Level);
+    CallScriptFunction(GetGameType() == kGameTypeSuperSoldierTM ? "GetHP_TM" : "GetHP", info->m_Level);
     int health = 0;
     GetScriptInt("CurHP", health);
     ApplyLevelHP(player, health);
