@@ -4,6 +4,7 @@
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon_item.h"
+#include "modes/team/spy.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
@@ -150,7 +151,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
         return kNoWeapon;
     }
     const std::uint16_t weaponId = weapon->m_nWeaponId;
-    if (GetGameType() != kGameTypeSpy) PrintLogMsg(118, player.tCharacterIndex, weaponId);
+    if (!IsSpyMatch()) PrintLogMsg(118, player.tCharacterIndex, weaponId);
     if (IsWaveGameType(GetGameType()) && player.m_bImmortal) return weaponId;
 
     const int slot = weapon->m_pRecord->TargetSlot;

@@ -1,4 +1,5 @@
 #include "player/player_obj.h"
+#include "rules/round_mgr.h"
 #include "tests/support/fighters.h"
 #include "tests/support/played_match.h"
 
@@ -76,7 +77,7 @@ TEST_F(Score, OfTransformationsGoesByEvent) {
 struct LongestLife : PlayedMatch {};
 
 TEST_F(LongestLife, GoesFromTheRespawnToTheDeath) {
-    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 10, .respawnTime = 1});
+    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 3, .respawnTime = 5});
     MatchClient &killer = At(0), &victim = At(8);
     Run(3);
     Kill(killer, victim);
@@ -84,7 +85,11 @@ TEST_F(LongestLife, GoesFromTheRespawnToTheDeath) {
     const float start = g_pServer->GameTime();
     Run(8.5f);
     Kill(killer, victim);
-    EXPECT_NEAR(victim.Character().m_tMatchRecord.m_fLongestLife, g_pServer->GameTime() - start, 0.3f);
+    const float end = g_pServer->GameTime();
+    Run(3);
+    Kill(killer, At(9));
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_NEAR(victim.Character().m_tMatchRecord.m_fLongestLife, end - start, 0.3f) << "the dead don't live on";
 }
 
 }  // namespace
