@@ -28,8 +28,8 @@ const PropertyDef* FindBoxProperty(const ClassDef* objectClass) {
     return nullptr;
 }
 
-/// A class that isn't built yet makes objects of its nearest built parent, and its properties aren't known.
-bool IsBuilt(const ClassDef* objectClass) {
+/// The server needs nothing of a class without code: it is made as its parent, and its properties aren't known.
+bool HasCode(const ClassDef* objectClass) {
     for (; objectClass->parent; objectClass = objectClass->parent) {
         if (objectClass->construct == objectClass->parent->construct) return false;
     }
@@ -108,11 +108,12 @@ private:
         const std::string className = objectClass.name;
         if (property)
             CheckValue(line, *property);
-        else if (IsBuilt(&objectClass))
+        else if (HasCode(&objectClass))
             m_File.Fail(line, "class " + className + " has no property \"" + name + "\"");
         else
             m_Level.warnings.push_back(
-                AtLine(m_File.name, line.number, className + " isn't built yet, so nobody reads \"" + name + "\""));
+                AtLine(m_File.name, line.number,
+                       "the server needs nothing of " + className + ": nobody reads \"" + name + "\""));
     }
 
     void CheckValue(const TextLine& line, const PropertyDef& property) const {

@@ -43,7 +43,7 @@ struct Level {
     std::vector<LevelBox> boxes;
     std::vector<LevelTriangle> triangles;
     std::vector<LevelObject> objects;   ///< in the order of the file
-    std::vector<std::string> warnings;  ///< with file and line: properties of classes that aren't built yet
+    std::vector<std::string> warnings;  ///< with file and line: properties of classes that the server needs nothing of
 };
 
 /// Throws TextFileError, also for a class that isn't among `classes`, a property that its class doesn't have, and a

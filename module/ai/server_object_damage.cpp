@@ -73,7 +73,7 @@ bool HasDeathGuard(const AIServerObject& monster) {
 /// A shot of the weapon that another one has replaced may still be on its way.
 bool HasReplacedWeapon(const CCharacter& attacker) {
     const auto* const player = dynamic_cast<const CPlayerObj*>(&attacker);
-    return player && (player->m_LevelWeapon.m_bActive || player->HasSpecialWeapon() || player->HasModeWeapon());
+    return player && (player->m_LevelWeapon.m_bActive || player->HasSpecialWeapon() || player->m_bModeWeapon);
 }
 
 /// Whether one of the weapons that he carries is that one, or has it as its second part.

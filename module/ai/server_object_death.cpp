@@ -202,14 +202,11 @@ void RewardAll(const AIServerObject& monster) {
     }
 }
 
-void PayForDeath(const MonsterHit& hit) {
-    AIServerObject& monster = hit.monster;
-    const bool isSilent = IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain);
-    if (monster.m_bRuleReward && hit.Type() != kDamageLineEnd)
-        RewardAll(monster);
-    else if (WalksInChain(monster.m_eBehaviorState) && !isSilent)
-        SendPlaySound("PropertyMob_Down", monster.m_hObject);
-    monster.m_bRestrictDamage = false;
+bool PaysAll(const MonsterHit& hit) { return hit.monster.m_bRuleReward && hit.Type() != kDamageLineEnd; }
+
+void PlayDownSound(const MonsterHit& hit) {
+    if (WalksInChain(hit.monster.m_eBehaviorState) && !IsOneOf(hit.Type(), kDamageLineEnd, kDamageChain))
+        SendPlaySound("PropertyMob_Down", hit.monster.m_hObject);
 }
 
 /// The boss in front of the group feels it when one of its barrier dies.
@@ -243,7 +240,11 @@ bool Die(MonsterHit& hit) {
         g_pAIServerObjectManager->StartKillTimer();
     }
     if (monster.m_eKnockState == kKnockFlight) monster.m_bKnockDead = true;
-    PayForDeath(hit);
+    if (PaysAll(hit))
+        RewardAll(monster);
+    else
+        PlayDownSound(hit);
+    monster.m_bRestrictDamage = false;  // the run that it died with had locked out all other hits
     HurtHead(hit);
     return true;
 }

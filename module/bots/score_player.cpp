@@ -1,4 +1,4 @@
-// People whose score board the round manager fills in. No match has them yet.
+// People whose score board the round manager fills in. No match has them.
 #include "bots/score_table.h"
 #include "player/player_obj.h"
 #include "shell/class_registration.h"

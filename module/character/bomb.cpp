@@ -64,7 +64,7 @@ void CCharacter::StopDefusing() {
 
 bool CCharacter::OnDefuseC4Success() {
     const int userNumber = GetUserNumberOfCharacter(this);
-    if (!g_pExplosive || !g_pExplosive->IsDefusedBy(userNumber)) return false;
+    if (!g_pExplosive || !g_pExplosive->IsBeingDefusedBy(userNumber)) return false;
 
     if (userNumber != -1) {
         m_nUsn = userNumber;

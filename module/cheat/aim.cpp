@@ -16,7 +16,7 @@ const CKnockBackHackOption& KnockBackOption() { return GetCheckOption<CKnockBack
 }  // namespace
 
 void HackAutoAim::Reset(CPlayerObj* player) {
-    if (IsCheckActiveFor(AimOption(), player)) player->GetAutoAimInfo().m_nOffences = 0;
+    if (IsCheckActiveFor(AimOption(), player)) player->m_AutoAimInfo.m_nOffences = 0;
 }
 
 void HackAutoAim::SetBaseFromRotation(CPlayerObj* player, const LTRotation& rotation) {
@@ -25,18 +25,18 @@ void HackAutoAim::SetBaseFromRotation(CPlayerObj* player, const LTRotation& rota
 }
 
 void HackAutoAim::AddBase(CPlayerObj* player, float pitch, float yaw) {
-    player->GetAutoAimInfo().m_fBasePitch += pitch;
-    player->GetAutoAimInfo().m_fBaseYaw += yaw;
+    player->m_AutoAimInfo.m_fBasePitch += pitch;
+    player->m_AutoAimInfo.m_fBaseYaw += yaw;
 }
 
 void HackAutoAim::SetBase(CPlayerObj* player, float pitch, float yaw) {
-    player->GetAutoAimInfo().m_fBasePitch = pitch;
-    player->GetAutoAimInfo().m_fBaseYaw = yaw;
+    player->m_AutoAimInfo.m_fBasePitch = pitch;
+    player->m_AutoAimInfo.m_fBaseYaw = yaw;
 }
 
 bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchChange, float yawChange) {
     if (!IsCheckActiveFor(AimOption(), player) || !IsFighting(*player) || SpeaksOfOldLife(*player)) return false;
-    AutoAimInfo_t& info = player->GetAutoAimInfo();
+    AutoAimInfo_t& info = player->m_AutoAimInfo;
     const float expectedPitch = info.m_fBasePitch + pitchChange, expectedYaw = info.m_fBaseYaw + yawChange;
     const float gap = AimOption().m_fMouseRotGap;
     if (IsNear(pitch, expectedPitch, gap) && IsNear(yaw, expectedYaw, gap)) return false;
@@ -50,16 +50,16 @@ bool HackAutoAim::Check(CPlayerObj* player, float pitch, float yaw, float pitchC
 }
 
 void HackKnockBack::Reset(CPlayerObj* player) {
-    if (IsCheckActiveFor(KnockBackOption(), player)) player->GetHitHistory() = {};
+    if (IsCheckActiveFor(KnockBackOption(), player)) player->m_KnockBackInfo = {};
 }
 
 void HackKnockBack::OnHit(CPlayerObj* player) {
-    ++player->GetHitHistory().m_nWaiting;
-    player->GetHitHistory().m_nLastHit = g_pServer->Milliseconds();
+    ++player->m_KnockBackInfo.m_nWaiting;
+    player->m_KnockBackInfo.m_nLastHit = g_pServer->Milliseconds();
 }
 
 void HackKnockBack::OnAck(CPlayerObj* player) {
-    int& waiting = player->GetHitHistory().m_nWaiting;
+    int& waiting = player->m_KnockBackInfo.m_nWaiting;
     if (waiting < 1) {
         PrintLog(PrintLevel::Information, "KnockBack : DecreaseWait[%d] - Warnning!\n", waiting);
         waiting = 1;
@@ -70,7 +70,7 @@ void HackKnockBack::OnAck(CPlayerObj* player) {
 bool HackKnockBack::Detect(CPlayerObj* player) {
     const CKnockBackHackOption& option = KnockBackOption();
     if (!IsCheckActiveFor(option, player) || !IsFighting(*player)) return false;
-    KnockBackInfo_t& info = player->GetHitHistory();
+    KnockBackInfo_t& info = player->m_KnockBackInfo;
     const double seconds = (g_pServer->Milliseconds() - info.m_nLastHit) / 1000.0;
     if (info.m_nWaiting == 0 || seconds < option.m_fWaitTime) return false;
 

@@ -139,12 +139,12 @@ std::uint32_t GetTimeSinceRespawn(const animHackInfo_t& info) {
 }  // namespace
 
 void HackAnim::Init(CPlayerObj* player) {
-    if (player->m_hObject) FindDownAnimations(player->m_hObject, player->GetAnimHackInfo());
+    if (player->m_hObject) FindDownAnimations(player->m_hObject, player->m_AnimHackInfo);
     Reset(player);
 }
 
 void HackAnim::Reset(CPlayerObj* player) {
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     info.m_nOffences = 0;
     info.m_nRespawnTime = g_pServer->Milliseconds();
     info.m_bArmed = false;
@@ -154,7 +154,7 @@ void HackAnim::Reset(CPlayerObj* player) {
 
 void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     if (info.m_nReloadWeapon != weaponHandle) return;
     info.m_nValidTime = 0;
     if (info.m_nBanSubCode == kAfterReload) info.m_nBanTime = 0;
@@ -162,7 +162,7 @@ void HackAnim::CancelReload(CPlayerObj* player, std::uint16_t weaponHandle) {
 
 void HackAnim::SetReloadBanTime(CPlayerObj* player, std::uint32_t milliseconds) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     double ban = milliseconds;
     const WeaponBute* const weapon = GetRecordInHand(*player);
     if (weapon && weapon->WeaponClass < kReloadClasses)
@@ -183,12 +183,12 @@ void HackAnim::SetFireBanTime(CPlayerObj* player, std::uint32_t milliseconds, fl
     if (weapon && weapon->WeaponClass < kChangeClasses)
         ban = std::max<double>(Stretch(milliseconds, weapon->ChangeWeaponAnimRatio * (1.0 + bonus)),
                                Option().m_anBanFireTimeByChange[weapon->WeaponClass]);
-    StartBan(player->GetAnimHackInfo(), ban, kAfterChange);
+    StartBan(player->m_AnimHackInfo, ban, kAfterChange);
 }
 
 void HackAnim::CheckValidTime(CPlayerObj* player, std::uint16_t clientTime) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     if (info.m_nValidTime == 0) return;
     if (IsExempt(GetRecordInHand(*player))) {
         info.m_nValidTime = 0;
@@ -208,7 +208,7 @@ void HackAnim::CheckValidTime(CPlayerObj* player, std::uint16_t clientTime) {
 
 bool HackAnim::CheckFireTime(CPlayerObj* player, std::uint16_t fireTime, bool knifeAttack) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return false;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     const WeaponBute* const weapon = GetRecordInHand(*player);
     if (IsExempt(weapon)) {
         info.m_nValidTime = 0;
@@ -232,7 +232,7 @@ bool HackAnim::CheckAnim(CPlayerObj* player, std::uint16_t animation, std::uint8
     const CAnimHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || !player->m_bAlive || !GetUserInfoSlot(player->tCharacterIndex))
         return false;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     bool isDown = IsDownAnimation(info, animation);
     if (option.m_bDieAnimChangehack) {
         if (const auto hostName = g_pServer->Model()->AnimationName(player->m_hObject, animation)) {
@@ -264,7 +264,7 @@ bool HackAnim::CheckAnim(CPlayerObj* player, std::uint16_t animation, std::uint8
 
 void HackAnim::Update(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player) || !player->m_bAlive) return;
-    animHackInfo_t& info = player->GetAnimHackInfo();
+    animHackInfo_t& info = player->m_AnimHackInfo;
     if (info.m_bArmed && GetTimeSinceRespawn(info) > Option().m_nTimeCheckAfterRespawn)
         ReportOptionHack(Option(), player, kEarlyAnimation, info.m_nOffences);
 }

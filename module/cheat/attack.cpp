@@ -81,7 +81,7 @@ Offence Judge(std::uint32_t interval, const WeaponBute& weapon, const GAMEPROTO_
 }
 
 bool IsReported(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO_CS_CLIENTFIRE& fire) {
-    attackSpeedHackInfo_t& info = player.GetAttackSpeedHackInfo();
+    attackSpeedHackInfo_t& info = player.m_AttackSpeedHackInfo;
     const std::uint32_t last = std::exchange(info.m_nLastShot, g_pServer->Milliseconds());
     if (last == 0 || fire.m_nChargeShotId != kNoWeapon) return false;
     const Offence offence = Judge(info.m_nLastShot - last, weapon, fire);
@@ -95,7 +95,7 @@ bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO
                         weapon.WeaponClass == kWeaponClassKnife;  // whatever the client calls it
     if (!isBlow && weapon.TargetSlot != kTargetSlotPrimary) return false;
     const std::uint16_t weaponId = isBlow ? kNoWeapon : weapon.WeaponId;  // all blows have one pace
-    auto& shots = player.GetAttackSpeedHackInfo().m_Shots;
+    auto& shots = player.m_AttackSpeedHackInfo.m_Shots;
     auto known = std::ranges::find(shots, weaponId, &std::pair<std::uint16_t, Pace>::first);
     if (known == shots.end()) known = shots.insert(known, {weaponId, {}});
     return !known->second.Take(g_pServer->Milliseconds(), isBlow ? kFastestBlow : GetHardInterval(weapon), GetSlack());
@@ -104,7 +104,7 @@ bool IsAheadOfTime(CPlayerObj& player, const WeaponBute& weapon, const GAMEPROTO
 }  // namespace
 
 void HackAttackSpeed::Reset(CPlayerObj* player) {
-    attackSpeedHackInfo_t& info = player->GetAttackSpeedHackInfo();
+    attackSpeedHackInfo_t& info = player->m_AttackSpeedHackInfo;
     info.m_nLastShot = 0;
     info.m_nThrows = 0;
     info.m_Shots.clear();
@@ -132,7 +132,7 @@ bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow)
                  player->GetName());
         PrintLog(PrintLevel::Information, "IT=%ld PT=%ld NT=%ld", interval,
                  lastThrow + static_cast<std::uint32_t>(interval), now);
-        int& throws = player->GetAttackSpeedHackInfo().m_nThrows;
+        int& throws = player->m_AttackSpeedHackInfo.m_nThrows;
         if (++throws > option.m_nThrowAxePermissionCount) {
             ReportOptionHack(option, player, kAxe, throws);
             return true;
@@ -145,5 +145,5 @@ bool HackAttackSpeed::CheckThrowAxe(CPlayerObj* player, std::uint32_t lastThrow)
 bool HackGrenadeType::OnVerificationAck(CPlayerObj* player, int value, int subCode) {
     const auto& option = GetCheckOption<CGrenadeTypeHackOption>();
     return IsCheckActiveFor(option, player) && player->m_bAlive && value >= kGrenadeAlarm &&
-           ReportOptionHack(option, player, subCode, player->GetGrenadeTypeHackInfo().m_nOffences);
+           ReportOptionHack(option, player, subCode, player->m_GrenadeTypeHackInfo.m_nOffences);
 }

@@ -41,23 +41,23 @@ bool IsNearRespawn(const CPlayerObj& player) {
 
 bool Report(CPlayerObj& player, const UserInfo& user, Offence offence) {
     Option().LogHack(user, offence);
-    return ReportOptionHack(Option(), &player, offence, player.GetFullbagInfo().m_nOffences);
+    return ReportOptionHack(Option(), &player, offence, player.m_FullbagInfo.m_nOffences);
 }
 
 }  // namespace
 
 void HackFullbag::Reset(CPlayerObj* player) {
-    fullbagInfo_t& info = player->GetFullbagInfo();
+    fullbagInfo_t& info = player->m_FullbagInfo;
     info.m_bFired = info.m_bDropped = false;
     info.m_bFireSkip = true;
     info.m_nSkippedShots = 0;
 }
 
-void HackFullbag::SetFireSkip(CPlayerObj* player, bool skip) { player->GetFullbagInfo().m_bFireSkip = skip; }
+void HackFullbag::SetFireSkip(CPlayerObj* player, bool skip) { player->m_FullbagInfo.m_bFireSkip = skip; }
 
 void HackFullbag::CountFire(CPlayerObj* player, bool melee, bool thrown) {
     if (melee) return;
-    fullbagInfo_t& info = player->GetFullbagInfo();
+    fullbagInfo_t& info = player->m_FullbagInfo;
     const bool isForgiven = info.m_bFireSkip && !thrown;
     if (thrown || (isForgiven && ++info.m_nSkippedShots > Option().m_nSkipCountFire)) {
         info.m_bFireSkip = false;
@@ -66,7 +66,7 @@ void HackFullbag::CountFire(CPlayerObj* player, bool melee, bool thrown) {
     if (!isForgiven) info.m_bFired = true;
 }
 
-void HackFullbag::MarkDropped(CPlayerObj* player) { player->GetFullbagInfo().m_bDropped = true; }
+void HackFullbag::MarkDropped(CPlayerObj* player) { player->m_FullbagInfo.m_bDropped = true; }
 
 bool HackFullbag::CheckBag(CPlayerObj* player) {
     const CFullbag& option = Option();
@@ -75,7 +75,7 @@ bool HackFullbag::CheckBag(CPlayerObj* player) {
     if (option.m_bCheckDist && GetGameType() != kGameTypeLimitedWeapons && !IsNearRespawn(*player))
         return Report(*player, *user, kTooFar);
     if (option.IsSkipMatchType(GetGameType())) return false;
-    const fullbagInfo_t& info = player->GetFullbagInfo();
+    const fullbagInfo_t& info = player->m_FullbagInfo;
     if (option.m_bCheckFire && info.m_bFired) return Report(*player, *user, kAfterShot);
     if (option.m_bCheckDropWeapon && info.m_bDropped) return Report(*player, *user, kAfterDrop);
     return false;
@@ -85,5 +85,5 @@ void HackFullbag::CheckPickUp(CPlayerObj* player, std::uint16_t weaponHandle) {
     const CWeapon* const weapon = GetWeapon(weaponHandle);
     if (!IsCheckActiveFor(Option(), player) || !weapon || !weapon->m_pRecord) return;
     if (GetGameType() == kGameTypeLimitedWeapons && !IsForWeaponMap(*weapon->m_pRecord))
-        ReportOptionHack(Option(), player, kWrongPickUp, player->GetFullbagInfo().m_nOffences);
+        ReportOptionHack(Option(), player, kWrongPickUp, player->m_FullbagInfo.m_nOffences);
 }

@@ -93,17 +93,17 @@ void LogSmoke(const CPlayerObj& player, const UserInfo& user, float opacity, std
 
 }  // namespace
 
-void HackFlashBang::Reset(CPlayerObj* player) { player->GetFlashBangHackInfo() = {}; }
+void HackFlashBang::Reset(CPlayerObj* player) { player->m_FlashBangHackInfo = {}; }
 
 void HackFlashBang::OnFlashBangCheck(CPlayerObj* player, const GAMEPROTO_CS_FLASHBANG_CHECK& message) {
-    flashBangHackInfo_t& info = player->GetFlashBangHackInfo();
+    flashBangHackInfo_t& info = player->m_FlashBangHackInfo;
     info.m_bBlind = !message.m_bEnded;
     if (info.m_bBlind) info.m_nBlindSince = g_pServer->Milliseconds();
 }
 
 void HackFlashBang::Update(CPlayerObj* player) {
     if (!IsCheckActiveFor(FlashOption(), player) || !player->m_bAlive) return;
-    flashBangHackInfo_t& info = player->GetFlashBangHackInfo();
+    flashBangHackInfo_t& info = player->m_FlashBangHackInfo;
     if (info.m_bBlind) {
         if (g_pServer->Milliseconds() - info.m_nBlindSince < FlashOption().m_nMaxFlashBangTime) return;
         info.m_bOverdue = true;
@@ -113,7 +113,7 @@ void HackFlashBang::Update(CPlayerObj* player) {
 }
 
 void HackGacha::Reset(CPlayerObj* player) {
-    if (IsCheckActiveFor(OpacityOption(), player)) player->GetGachaInfo().m_nOffences = 0;
+    if (IsCheckActiveFor(OpacityOption(), player)) player->m_GachaInfo.m_nOffences = 0;
 }
 
 void HackGacha::Check(CPlayerObj* player, const GAMEPROTO_CS_PARA_CHECK& message) {
@@ -123,7 +123,7 @@ void HackGacha::Check(CPlayerObj* player, const GAMEPROTO_CS_PARA_CHECK& message
     if (message.m_nKind == kFlash) {
         const float expected = GetFlashOpacity(*user, ToWeaponId(message.m_fSecond));
         if (!IsNear(message.m_fFirst, expected, static_cast<float>(option.m_nFlashBangGap) * 0.01f))
-            ReportOptionHack(option, player, kOpacityOffence, player->GetGachaInfo().m_nOffences);
+            ReportOptionHack(option, player, kOpacityOffence, player->m_GachaInfo.m_nOffences);
     } else if (message.m_nKind == kSmoke) {
         const std::uint16_t weaponId = ToWeaponId(message.m_fFirst);
         if (!IsNear(message.m_fSecond, GetSmokeOpacity(*user, weaponId),

@@ -22,7 +22,7 @@ const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 
 /// How much faster he is with one is up to his client.
 bool HasKit(CPlayerObj& player, int kind) {
-    return player.FindInventoryEntryByKey(kBombKit) || (kind == kDefuses && player.FindInventoryEntryByKey(kDefuseKit));
+    return player.FindInventoryEntry(kBombKit) || (kind == kDefuses && player.FindInventoryEntry(kDefuseKit));
 }
 
 /// Seconds; 0 when nothing says how long it takes.
@@ -36,7 +36,7 @@ float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) 
 }  // namespace
 
 void HackC4Kit::Reset(CPlayerObj* player) {
-    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
     info.m_Starts = {};
     info.m_bLoggedWithoutStart = false;
 }
@@ -45,11 +45,11 @@ void HackC4Kit::InitAnims(CPlayerObj* player, int gameType) {
     Reset(player);
     const int animation = g_pServer->Model()->FindAnimation(
         player->m_hObject, gameType == kGameTypeTagging ? "M-shoot-GPS-upper" : "M-shoot-c4-upper");
-    player->GetC4KitAbuseInfo().m_nPlantAnimation = static_cast<std::uint16_t>(std::max(animation, 0));
+    player->m_C4KitAbuseInfo.m_nPlantAnimation = static_cast<std::uint16_t>(std::max(animation, 0));
 }
 
 void HackC4Kit::OnStart(CPlayerObj* player, int kind, std::uint16_t animation) {
-    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
     const bool startsPlanting = kind == kPlants && animation != 0 && animation == info.m_nPlantAnimation;
     if (!startsPlanting && kind != kDefuses) return;
     info.m_Starts[static_cast<std::size_t>(kind)] = g_pServer->Milliseconds();
@@ -59,7 +59,7 @@ bool HackC4Kit::Check(CPlayerObj* player, int kind) {
     const CC4KitAbuse& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
     if (!IsCheckActiveFor(option, player) || !user || HasKit(*player, kind)) return false;
-    c4kitAbuseInfo_t& info = player->GetC4KitAbuseInfo();
+    c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
     const auto start = info.m_Starts[static_cast<std::size_t>(kind)];
     if (!start) {
         if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);

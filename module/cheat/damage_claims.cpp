@@ -49,7 +49,7 @@ bool IsJudged(const CPlayerObj* player) {
 }
 
 bool Report(CPlayerObj& player, Offence offence, bool force = false) {
-    return ReportOptionHack(Option(), &player, offence, player.GetDamageHackInfo().m_nOffences, force);
+    return ReportOptionHack(Option(), &player, offence, player.m_DamageHackInfo.m_nOffences, force);
 }
 
 /// In a bonus round and beside a boss.
@@ -123,7 +123,7 @@ bool HackDamageHack::CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CL
         }
     }
     if (damage == fire.m_nDamageSum && nodes == fire.m_nNodeSum) return false;
-    int& mismatches = player->GetDamageHackInfo().m_nTotalsMismatch;
+    int& mismatches = player->m_DamageHackInfo.m_nTotalsMismatch;
     if (mismatches < tolerated) {
         ++mismatches;
         return false;
@@ -146,7 +146,7 @@ bool HackDamageHack::CheckWeaponDamage(CPlayerObj* player, const WeaponBute& wea
 
 bool HackDamageHack::CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage,
                                        int damageType) {
-    if (!IsJudged(player) || !player->GetDamageHackInfo().m_bHostCheck || damage == 0) return true;
+    if (!IsJudged(player) || !player->m_DamageHackInfo.m_bHostCheck || damage == 0) return true;
     const auto bound = GetMaxReportedDamage(*player, weaponId, damageType);
     if (!bound) {
         PrintLog(PrintLevel::Information, "CharacterIndex : %d, WeaponIndex : %d, Damage : %d, DamageType : %d",
@@ -177,7 +177,7 @@ bool HackDamageHack::CheckDamageSource(CPlayerObj* attacker, const LTVector& cla
     const float distance = VectorDistanceSqr(claimed, position);
     if (std::isfinite(distance) && distance <= reach * reach) return false;
 
-    damageHackInfo_t& info = attacker->GetDamageHackInfo();
+    damageHackInfo_t& info = attacker->m_DamageHackInfo;
     const Offence offence = isHuman ? kHumanSourceTooFar : kSourceTooFar;
     if (++(isHuman ? info.m_nOverRangeHuman : info.m_nOverRange) >=
         (isHuman ? option.m_nMaxHUMANCount : option.m_nMaxCount))

@@ -108,7 +108,7 @@ float GetMaxDamage(const CCharacter& attacker, const WeaponBute& weapon, const S
 /// False refuses the hit.
 bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& shot) {
     const CDamageHackOption& option = Option();
-    damageHackInfo_t& info = player.GetDamageHackInfo();
+    damageHackInfo_t& info = player.m_DamageHackInfo;
     if (shot.m_nDamage == 0 || weapon.TargetSlot > kTargetSlotMelee) return true;
     info.m_fElapsed = 0;
     info.m_fInterval = DrawInterval(Option());
@@ -136,7 +136,7 @@ bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& sh
 
 /// The next human players in turn.
 void ChooseCheckers(CPlayerObj& player) {
-    damageHackInfo_t& info = player.GetDamageHackInfo();
+    damageHackInfo_t& info = player.m_DamageHackInfo;
     info.m_fInterval = DrawInterval(Option());
     for (int tries = 1, slot = info.m_nLastChecker, chosen = 0; tries < kMaxPlayers; ++tries) {
         if (chosen >= Option().m_nSendUserCount) return;
@@ -195,7 +195,7 @@ void HackDamageHack::InitPlayer(CPlayerObj* player) {
     const CDamageHackOption& option = Option();
     if (!IsCheckActiveFor(option, player)) return;
     Reset(player);
-    damageHackInfo_t& info = player->GetDamageHackInfo();
+    damageHackInfo_t& info = player->m_DamageHackInfo;
     info.m_nLastChecker = player->tCharacterIndex;
     info.m_bClientCheck = Lists(option.m_ClientCheckMatchType, GetGameType());
     info.m_bHostCheck = Lists(option.m_HostCheckMatchType, GetGameType());
@@ -204,11 +204,11 @@ void HackDamageHack::InitPlayer(CPlayerObj* player) {
 }
 
 void HackDamageHack::AddTime(CPlayerObj* player, float seconds) {
-    if (player) player->GetDamageHackInfo().m_fElapsed += seconds;
+    if (player) player->m_DamageHackInfo.m_fElapsed += seconds;
 }
 
 void HackDamageHack::Reset(CPlayerObj* player) {
-    damageHackInfo_t& info = player->GetDamageHackInfo();
+    damageHackInfo_t& info = player->m_DamageHackInfo;
     info.m_fElapsed = info.m_fInterval = 0;
     info.m_PendingCheckers.reset();
     info.m_nTotalsMismatch = info.m_nInvalidDamage = 0;
@@ -216,7 +216,7 @@ void HackDamageHack::Reset(CPlayerObj* player) {
 
 bool HackDamageHack::OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& shot) {
     if (!IsCheckActiveFor(Option(), player)) return true;
-    damageHackInfo_t& info = player->GetDamageHackInfo();
+    damageHackInfo_t& info = player->m_DamageHackInfo;
     const WeaponBute* const weapon = GetWeaponBute(shot.m_nWeaponId);
     if (info.m_bPassMap || !weapon || info.m_fInterval > info.m_fElapsed) return true;
     if (info.m_bHostCheck) return JudgeShot(*player, *weapon, shot);
@@ -233,7 +233,7 @@ bool HackDamageHack::OnReceiveShotPacket(CPlayerObj* player, const ShotClaim& sh
 void HackDamageHack::OnVerificationAck(CPlayerObj* responder, std::uint8_t shooter) {
     CPlayerObj* const suspect = GetPlayerInSlot(shooter);
     if (!IsCheckActiveFor(Option(), responder) || !suspect) return;
-    damageHackInfo_t& info = suspect->GetDamageHackInfo();
+    damageHackInfo_t& info = suspect->m_DamageHackInfo;
     if (info.m_bPassMap || info.m_bHostCheck || !info.m_PendingCheckers[responder->tCharacterIndex]) return;
     info.m_PendingCheckers.reset(responder->tCharacterIndex);
     if (info.m_PendingCheckers.none()) ReportOptionHack(Option(), suspect, kSeenByOthers, info.m_nOffences);

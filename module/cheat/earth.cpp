@@ -31,7 +31,7 @@ void HackEarth::InitPlayer(CPlayerObj* player) { SetChecker(player, 0); }
 
 void HackEarth::SetChecker(CPlayerObj* player, std::uint8_t checker) {
     if (!IsCheckActiveFor(Option(), player) || checker >= kMaxPlayers) return;
-    earthHackInfo_t& info = player->GetEarthHackInfo();
+    earthHackInfo_t& info = player->m_EarthHackInfo;
     info.m_nOffences = 0;
     info.m_nChecker = checker;
     info.m_bPassMap = Option().IsPassMap(GetCurrentMapIndex());
@@ -48,7 +48,7 @@ void HackEarth::SendHackParameters(CPlayerObj* player) {
 void HackEarth::OnVerificationAck(CPlayerObj* responder, std::uint8_t player) {
     CPlayerObj* const suspect = IsCheckActiveFor(Option(), responder) ? GetPlayerInSlot(player) : nullptr;
     if (!suspect || !IsInPlay(*suspect)) return;
-    earthHackInfo_t& info = suspect->GetEarthHackInfo();
+    earthHackInfo_t& info = suspect->m_EarthHackInfo;
     if (info.m_nChecker != responder->tCharacterIndex || info.m_bPassMap || !ProbeBelow(suspect->GetPosition())) return;
     ReportOptionHack(Option(), suspect, kBelowGround, info.m_nOffences);
 }

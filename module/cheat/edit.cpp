@@ -58,7 +58,7 @@ void LogDress(const UserInfo& user) {
 }  // namespace
 
 void HackEdit::InitPlayer(CPlayerObj* player) {
-    EditHackInfo_t& info = player->GetEditHackInfo();
+    EditHackInfo_t& info = player->m_EditHackInfo;
     info.m_nOffences = 0;
     info.m_bSkip = Lists(GetEditOption().m_SkipMatchType, GetGameType());
 }
@@ -119,7 +119,7 @@ bool HackEdit::CheckWeaponPickup(CPlayerObj* player, const CWeaponItem& item) {
     const CWeapon* const weapon = item.GetWeapon();
     if (!IsCheckActiveFor(option, player) || option.m_fDistTolerance < 0 || !weapon || !weapon->m_bDropped)
         return false;
-    EditHackInfo_t& info = player->GetEditHackInfo();
+    EditHackInfo_t& info = player->m_EditHackInfo;
     if (info.m_bSkip) return false;
 
     const LTVector lies = weapon->m_vDropPosition;
@@ -147,9 +147,9 @@ void HackEdit::OnDroppedWeaponCheck(CPlayerObj* sender, const GAMEPROTO_CS_DROPP
     if (!suspect || option.m_fWeaponPickupDist == -1) return;
     const float distance = HorizontalDistanceSqr(message.m_vDropped, message.m_vPickedUp);
     if (!(distance > option.m_fWeaponPickupDist * option.m_fWeaponPickupDist)) return;
-    EditHackInfo_t& info = sender->GetEditHackInfo();
+    EditHackInfo_t& info = sender->m_EditHackInfo;
     if (++info.m_nDroppedWeaponAnswers < option.m_nWeaponPickupCount) return;
-    auto& accusers = suspect->GetEditHackInfo().m_Accusers;
+    auto& accusers = suspect->m_EditHackInfo.m_Accusers;
     accusers.set(sender->tCharacterIndex);
     const int half = (g_pCharacterMgr->GetCharacterCount() + 1) / 2;
     if (static_cast<int>(accusers.count()) < std::max(half, kLeastAccusers)) return;

@@ -20,6 +20,6 @@ enum class EditOffence {
 inline const CEditHackOption& GetEditOption() { return GetCheckOption<CEditHackOption>(); }
 
 inline bool ReportEdit(CPlayerObj& player, EditOffence offence, bool force) {
-    return ReportOptionHack(GetEditOption(), &player, static_cast<int>(offence), player.GetEditHackInfo().m_nOffences,
+    return ReportOptionHack(GetEditOption(), &player, static_cast<int>(offence), player.m_EditHackInfo.m_nOffences,
                             force);
 }

@@ -33,7 +33,7 @@ const CEscapeWarpOption& Option() { return GetCheckOption<CEscapeWarpOption>(); 
 
 bool Report(CPlayerObj& player, Offence offence) {
     return GetUserInfoSlot(player.tCharacterIndex) &&
-           ReportOptionHack(Option(), &player, offence, player.GetEscapeWarpHackInfo().m_nOffences);
+           ReportOptionHack(Option(), &player, offence, player.m_EscapeWarpHackInfo.m_nOffences);
 }
 
 bool IsCheckable(const CPlayerObj* player) {
@@ -85,7 +85,7 @@ std::optional<float> GetAllowedDistanceSqr(CPlayerObj& player, Offence& offence)
 
 /// How far gravity takes him from there until his next report. Whoever falls gets ever faster.
 float GetLongestFall(CPlayerObj& player, float height) {
-    const escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
+    const escapeWarpHackInfo_t& info = player.m_EscapeWarpHackInfo;
     const float gravity = std::max(kUsualGravity, std::abs(player.m_tCurrentRegion->m_vGravity.y));
     const std::uint32_t time = std::max(info.m_History.back().m_nElapsed + GetLineTime(player), kReportInterval);
     const float seconds = static_cast<float>(time) / 1000;
@@ -109,7 +109,7 @@ bool CheckDistance(CPlayerObj& player, const LTVector& previous, const LTVector&
 
 bool CheckPacketTime(CPlayerObj& player) {
     const CEscapeWarpOption& option = Option();
-    escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player.m_EscapeWarpHackInfo;
     if (option.m_nPacketCountToCheck <= 0 ||
         info.m_History.size() < static_cast<std::size_t>(option.m_nPacketCountToCheck))
         return false;
@@ -121,7 +121,7 @@ bool CheckPacketTime(CPlayerObj& player) {
 /// Judges only the first position after a respawn, and only when it comes late: by then he has gone on unseen.
 bool CheckRespawnDistance(CPlayerObj& player, const LTVector& position) {
     const CEscapeWarpOption& option = Option();
-    escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player.m_EscapeWarpHackInfo;
     const auto respawn = std::exchange(info.m_nRespawnTime, std::nullopt);
     if (!respawn) return false;
     const double time = (g_pServer->Milliseconds() - *respawn) / 1000.0;
@@ -139,12 +139,12 @@ bool CheckRespawnDistance(CPlayerObj& player, const LTVector& position) {
 
 void Rearm(CPlayerObj& player) {
     HackEscapeWarp::OnRespawn(&player);
-    player.GetEscapeWarpHackInfo().m_nRespawnTime.reset();
+    player.m_EscapeWarpHackInfo.m_nRespawnTime.reset();
 }
 
 /// After a respawn, or in a zone that speeds him up.
 bool IsLeftAlone(CPlayerObj& player) {
-    escapeWarpHackInfo_t& info = player.GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player.m_EscapeWarpHackInfo;
     if (!info.m_bStarted) {
         info.m_bStarted = ++info.m_nPacketsSinceRespawn > Option().m_nSkipPacketCountSinceRespawn;
         return true;
@@ -175,7 +175,7 @@ void HackEscapeWarp::AddSubGravityZone(float acceleration) {
 // ---- The player's record
 
 void HackEscapeWarp::InitPlayer(CPlayerObj* player) {
-    escapeWarpHackInfo_t& info = player->GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player->m_EscapeWarpHackInfo;
     info.m_bPassMap = Lists(Option().m_PassMapIndex, GetCurrentMapIndex());
     info.m_bRespawnSkip = Lists(Option().m_RespawnDistSkipMapIndex, GetCurrentMapIndex());
     info.m_bBoostZone = false;
@@ -185,7 +185,7 @@ void HackEscapeWarp::InitPlayer(CPlayerObj* player) {
 
 void HackEscapeWarp::OnRespawn(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    escapeWarpHackInfo_t& info = player->GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player->m_EscapeWarpHackInfo;
     info.m_bStarted = false;
     info.m_nPacketsSinceRespawn = 0;
     ForgetHistory(info);
@@ -200,15 +200,15 @@ void HackEscapeWarp::OnRespawn(CPlayerObj* player) {
 
 void HackEscapeWarp::SetBoostZone(CPlayerObj* player, std::uint8_t countdown) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    player->GetEscapeWarpHackInfo().m_bBoostZone = true;
-    player->GetEscapeWarpHackInfo().m_nBoostCountdown = countdown;
+    player->m_EscapeWarpHackInfo.m_bBoostZone = true;
+    player->m_EscapeWarpHackInfo.m_nBoostCountdown = countdown;
 }
 
 // ---- Reports
 
 bool HackEscapeWarp::OnPositionPacket(CPlayerObj* player, const LTVector& position) {
     if (!IsCheckable(player)) return false;
-    escapeWarpHackInfo_t& info = player->GetEscapeWarpHackInfo();
+    escapeWarpHackInfo_t& info = player->m_EscapeWarpHackInfo;
     if (info.m_bPassMap || IsLeftAlone(*player)) return false;
     if (!info.m_bRespawnSkip && CheckRespawnDistance(*player, position)) return true;
     if (info.m_History.empty()) {

@@ -83,7 +83,7 @@ HackHidden::ButeChecksum HackHidden::CharacterButeChecksum(std::uint16_t charact
 }
 
 void HackHidden::Reset(CPlayerObj* player) {
-    HiddenHackInfo_t& info = player->GetHiddenHackInfo();
+    HiddenHackInfo_t& info = player->m_HiddenHackInfo;
     info.m_fHeartBeat = 0;
     info.m_nPendingValue = kNothingAsked;  // what is still answered belongs to the life before
     info.m_nOffences = info.m_nMoveReports = info.m_nUnanswered = info.m_nHeartBeatsSinceCheck = 0;
@@ -91,7 +91,7 @@ void HackHidden::Reset(CPlayerObj* player) {
 
 bool HackHidden::CountPacket(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player) || player->m_bHackReported) return false;
-    int& reports = player->GetHiddenHackInfo().m_nMoveReports;
+    int& reports = player->m_HiddenHackInfo.m_nMoveReports;
     reports = std::min(reports + 1, Option().m_nMaxSkipCount);
     return true;
 }
@@ -99,7 +99,7 @@ bool HackHidden::CountPacket(CPlayerObj* player) {
 bool HackHidden::CheckOnFire(CPlayerObj* player, bool respawnAck) {
     if (!IsCheckActiveFor(Option(), player) || player->m_bHackReported || !player->m_pWeapon || !player->m_bAlive)
         return false;
-    HiddenHackInfo_t& info = player->GetHiddenHackInfo();
+    HiddenHackInfo_t& info = player->m_HiddenHackInfo;
     if (info.m_nMoveReports < Option().m_nMaxSkipCount || respawnAck) return false;
     return ReportOptionHack(Option(), player, kEarlyShot, info.m_nOffences);
 }
@@ -108,7 +108,7 @@ bool HackHidden::Update(CPlayerObj* player, float seconds) {
     const CHiddenHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || !player->m_hClient || player->m_bHackReported || !IsRoundRunning())
         return false;
-    HiddenHackInfo_t& info = player->GetHiddenHackInfo();
+    HiddenHackInfo_t& info = player->m_HiddenHackInfo;
     if (info.m_nMoveReports < option.m_nMaxSkipCount || info.m_fHeartBeat < 0) return false;
     info.m_fHeartBeat += seconds;
     if (info.m_fHeartBeat <= option.m_fHeartBeatIntervalTime) return false;
@@ -126,14 +126,14 @@ bool HackHidden::Update(CPlayerObj* player, float seconds) {
 
 void HackHidden::OnHeartBeatAck(CPlayerObj* player, int gameType) {
     if (!player || !IsRoundRunning()) return;
-    HiddenHackInfo_t& info = player->GetHiddenHackInfo();
+    HiddenHackInfo_t& info = player->m_HiddenHackInfo;
     info.m_nUnanswered = std::max(info.m_nUnanswered - 1, 0);
     if (gameType != GetGameType()) ReportOptionHack(Option(), player, kOtherGameType, info.m_nOffences);
 }
 
 void HackHidden::CheckBute(CPlayerObj* player, const GAMEPROTO_CS_HEARTBEAT_ACK& message) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    HiddenHackInfo_t& info = player->GetHiddenHackInfo();
+    HiddenHackInfo_t& info = player->m_HiddenHackInfo;
     if (message.m_nCrc == 0 || message.m_nChecksum == 0) {
         if (!IsInPlay(*player)) Settle(info);
         return;

@@ -43,7 +43,7 @@ bool HackItemAbuse::Check(CPlayerObj* player, int kind, int id) {
     if (needed == -1 || !user || std::ranges::find(user->tItem, needed, &OwnedItem::nId) != user->tItem.end())
         return false;
     ReportOptionHack(Option(), player, kind == kWeapon ? kForeignWeapon : kForeignNano,
-                     player->GetItemAbuseInfo().m_nOffences);
+                     player->m_ItemAbuseInfo.m_nOffences);
     return true;
 }
 
@@ -53,7 +53,7 @@ bool HackItemAbuse::DetectHeroWeapon(CPlayerObj* player, std::uint16_t weaponId)
         heroWeapon != weaponId || player->m_bHero)
         return false;
     PrintLogMsg(102, player->tCharacterIndex, weaponId);
-    ReportOptionHack(Option(), player, kHeroWeapon, player->GetItemAbuseInfo().m_nOffences);
+    ReportOptionHack(Option(), player, kHeroWeapon, player->m_ItemAbuseInfo.m_nOffences);
     return true;
 }
 
@@ -71,7 +71,7 @@ bool HackItemAbuse::CheckSpray(CPlayerObj* player, std::uint8_t kind, std::uint1
         ids += std::to_string(id) + ",";
     }
     PrintLog(PrintLevel::Information, "(SprayHackLog)UseExtra: %d, ItemIndex : %s", item, ids);
-    ReportOptionHack(Option(), player, kForeignSpray, player->GetItemAbuseInfo().m_nOffences);
+    ReportOptionHack(Option(), player, kForeignSpray, player->m_ItemAbuseInfo.m_nOffences);
     return true;
 }
 

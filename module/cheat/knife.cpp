@@ -32,7 +32,7 @@ float GetReach(const WeaponBute& weapon) {
 }  // namespace
 
 void HackKnife::InitPlayer(CPlayerObj* player) {
-    player->GetKnifeHackInfo().m_bPassMap = Lists(Option().m_PassMapIndex, GetCurrentMapIndex());
+    player->m_KnifeHackInfo.m_bPassMap = Lists(Option().m_PassMapIndex, GetCurrentMapIndex());
 }
 
 bool HackKnife::IsWithinPositionGap(float distanceSqr) {
@@ -43,7 +43,7 @@ bool HackKnife::Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t
                       bool melee) {
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
     if (!IsCheckActiveFor(Option(), player) || !melee || !weapon || !IsBlade(*weapon)) return false;
-    knifeHackInfo_t& info = player->GetKnifeHackInfo();
+    knifeHackInfo_t& info = player->m_KnifeHackInfo;
     if (info.m_bPassMap || !GetUserInfoSlot(player->tCharacterIndex)) return false;
 
     constexpr float kReportTime = 0.1f;  // seconds: since his last report he has dashed on
@@ -56,7 +56,7 @@ bool HackKnife::Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t
 void HackKnife::CountTwistNeck(CPlayerObj* player) {
     const int limit = Option().m_nTwistNeckDetectCount;
     if (!IsCheckActiveFor(Option(), player) || limit == -1) return;
-    knifeHackInfo_t& info = player->GetKnifeHackInfo();
+    knifeHackInfo_t& info = player->m_KnifeHackInfo;
     if (info.m_nTwistedNecks <= limit)
         ++info.m_nTwistedNecks;
     else

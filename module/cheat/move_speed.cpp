@@ -59,7 +59,7 @@ void Forget(speedHackInfo_t& info) {
 }
 
 bool Report(CPlayerObj& player, Offence offence, bool force = false) {
-    return ReportOptionHack(Option(), &player, offence, player.GetSpeedHackInfo().m_nOffences, force);
+    return ReportOptionHack(Option(), &player, offence, player.m_SpeedHackInfo.m_nOffences, force);
 }
 
 void Log(const CPlayerObj& player, Offence offence) {
@@ -82,7 +82,7 @@ bool IsSettling(speedHackInfo_t& info) {
 /// More reports in a while than an honest client sends. `reported` tells how it ended.
 bool IsFlooding(CPlayerObj& player, std::uint32_t now, bool& reported) {
     const CMoveSpeedOption& option = Option();
-    speedHackInfo_t& info = player.GetSpeedHackInfo();
+    speedHackInfo_t& info = player.m_SpeedHackInfo;
     if (option.m_fUnitTimePacketSend == -1) return false;
     if (info.m_nLastPacketTime != 0) {
         ++info.m_nUnitPackets;
@@ -134,7 +134,7 @@ MoveSample Continue(speedHackInfo_t& info, const LTVector& position, std::uint32
 int CheckTimeStep(CPlayerObj& player, std::uint32_t lastTime, float distance, std::uint32_t step, std::uint32_t now) {
     const CMoveSpeedOption& option = Option();
     if (!option.m_bCheckTimeDiff) return -1;
-    speedHackInfo_t& info = player.GetSpeedHackInfo();
+    speedHackInfo_t& info = player.m_SpeedHackInfo;
     const auto hostStep = static_cast<float>(now - std::exchange(info.m_nLastHostTime, now)) * 0.001f;
     if (player.m_nPing >= static_cast<std::uint32_t>(std::max(option.m_nMaxPingForTimeCheck, 0))) return -1;
     if (lastTime == 0 || distance <= kLeastMove) return -1;
@@ -160,7 +160,7 @@ float GetGravityRatio(CPlayerObj& player, float ratio) {
 /// Whether the player moves by his own feet on a stage that throws him about. Once thrown he isn't judged until he has
 /// landed for good and leaves the ground again.
 bool CheckLandingState(CPlayerObj& player, float& ratio) {
-    speedHackInfo_t& info = player.GetSpeedHackInfo();
+    speedHackInfo_t& info = player.m_SpeedHackInfo;
     if (CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject)) {
         ratio = GetGravityRatio(player, ratio);
         info.m_bWeightless = true;
@@ -198,7 +198,7 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
              IsOneOf(weapon->WeaponClass, kWeaponClassSniper, kWeaponClassMachineGun))
         ratio = 1 - weapon->MoveSpeedPenalty;
 
-    if (IsAIGameType(gameType) && player.GetSpeedHackInfo().m_nMapMoveKind == kBossStageKind) {
+    if (IsAIGameType(gameType) && player.m_SpeedHackInfo.m_nMapMoveKind == kBossStageKind) {
         if (!CheckLandingState(player, ratio)) return false;
     } else {
         ratio = GetGravityRatio(player, ratio);
@@ -220,7 +220,7 @@ float GetDuckRatio(CPlayerObj& player, bool keepDuckRate) {
 }
 
 bool CheckDuckSpeed(CPlayerObj& player, float limit, float addedRatio, bool keepDuckRate) {
-    const speedHackInfo_t& info = player.GetSpeedHackInfo();
+    const speedHackInfo_t& info = player.m_SpeedHackInfo;
     if (!info.m_bDuckRunFound) return false;
     const MoveSample& run = info.m_DuckRunEnd;
     const float seconds = static_cast<float>(run.m_nDuckTime) / kSecond;
@@ -241,7 +241,7 @@ bool CheckDuckSpeed(CPlayerObj& player, float limit, float addedRatio, bool keep
 
 /// Whether he has gone farther than he could in the time since the window began.
 bool HasGoneTooFar(CPlayerObj& player, float limit, float ratio, float knock, std::uint16_t weaponId) {
-    const speedHackInfo_t& info = player.GetSpeedHackInfo();
+    const speedHackInfo_t& info = player.m_SpeedHackInfo;
     const float excess = info.m_Newest.m_fDistance - limit;
     const std::uint32_t units = std::max((info.m_Newest.m_nTime - kSecond) / kTenth, 1u);
     if (static_cast<float>(units) * info.m_fCompensation * (ratio + knock) >= excess) return false;
@@ -273,7 +273,7 @@ float FollowLimit(speedHackInfo_t& info, float limit) {
 }
 
 bool JudgeWindow(CPlayerObj& player, std::uint16_t weaponId, bool keepDuckRate) {
-    speedHackInfo_t& info = player.GetSpeedHackInfo();
+    speedHackInfo_t& info = player.m_SpeedHackInfo;
     float ratio = 1;
     if (!GetSpeedRatio(player, weaponId, ratio)) return false;
 
@@ -332,7 +332,7 @@ void HackMoveSpeed::AddZoneSpeedFactor(float rate) { g_fZoneSpeedFactor = std::m
 
 void HackMoveSpeed::Reset(CPlayerObj* player) {
     if (!player) return;
-    speedHackInfo_t& info = player->GetSpeedHackInfo();
+    speedHackInfo_t& info = player->m_SpeedHackInfo;
     const int offences = info.m_nOffences;
     const std::uint32_t lastHostTime = info.m_nLastHostTime;
     const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex);
@@ -353,20 +353,20 @@ void HackMoveSpeed::ResetIfActive(CPlayerObj* player) {
 
 void HackMoveSpeed::FlagCompensation(CCharacter* character) {
     auto* const player = dynamic_cast<CPlayerObj*>(character);
-    if (g_pRoundMgr && IsCheckActiveFor(Option(), player)) player->GetSpeedHackInfo().m_bKnockBack = true;
+    if (g_pRoundMgr && IsCheckActiveFor(Option(), player)) player->m_SpeedHackInfo.m_bKnockBack = true;
 }
 
 void HackMoveSpeed::SetBoostZone(CPlayerObj* player, std::uint8_t countdown) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    player->GetSpeedHackInfo().m_bBoostZone = true;
-    player->GetSpeedHackInfo().m_nBoostCountdown = countdown;
+    player->m_SpeedHackInfo.m_bBoostZone = true;
+    player->m_SpeedHackInfo.m_nBoostCountdown = countdown;
 }
 
 // ---- Reports
 
 bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAMEPROTO_CS_VELANDROT& report) {
     if (!CanBeJudged(player)) return false;
-    speedHackInfo_t& info = player->GetSpeedHackInfo();
+    speedHackInfo_t& info = player->m_SpeedHackInfo;
     if (info.m_bPassMap || IsSettling(info)) return false;
 
     constexpr std::uint32_t kLateSeat = 2000;  // ms: until then his client may not know that he is at the weapon
@@ -413,7 +413,7 @@ bool HackMoveSpeed::Detect(CPlayerObj* player, std::uint16_t weaponId, const GAM
 
 bool HackMoveSpeed::CheckHoldPosition(CPlayerObj* player, const GAMEPROTO_CS_VELANDROT& report) {
     if (!CanBeJudged(player)) return false;
-    const speedHackInfo_t& info = player->GetSpeedHackInfo();
+    const speedHackInfo_t& info = player->m_SpeedHackInfo;
     if (info.m_nSamples == 0) return false;
     if (HorizontalDistance(report.m_vPosition, info.m_Oldest.m_vPosition) > Option().m_fAllowDistance)
         Report(*player, kLeftHold, true);

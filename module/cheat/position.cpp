@@ -51,7 +51,7 @@ HOBJECT CreateProbe() {
 /// The living player whom the responder's client checks, or null.
 CPlayerObj* FindChecked(const CPlayerObj* responder, std::uint8_t slot) {
     CPlayerObj* const player = IsCheckActiveFor(Option(), responder) ? GetPlayerInSlot(slot) : nullptr;
-    const bool isHis = player && player->GetHackState().m_nChecker == responder->tCharacterIndex;
+    const bool isHis = player && player->m_UserPositionHackInfo.m_nChecker == responder->tCharacterIndex;
     return isHis && IsInPlay(*player) ? player : nullptr;
 }
 
@@ -61,7 +61,7 @@ bool IsInOwnBox(const CheckUserPositionHackInfo_t& info) {
 }
 
 bool DoesClientCheck(CPlayerObj& responder) {
-    const CheckUserPositionHackInfo_t& info = responder.GetHackState();
+    const CheckUserPositionHackInfo_t& info = responder.m_UserPositionHackInfo;
     return info.m_bClientCheck && !info.m_bHostCheck;
 }
 
@@ -81,7 +81,7 @@ bool CanOnlyJump(CPlayerObj& player) {
 }  // namespace
 
 Skip SkipDetection(CPlayerObj& player) {
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     if (!info.m_bSkip) return Skip::None;
     if (info.m_nSkipCount > 1) {
         --info.m_nSkipCount;
@@ -92,7 +92,7 @@ Skip SkipDetection(CPlayerObj& player) {
 }
 
 bool CountWallPass(CPlayerObj& player, int subCode) {
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (!Option().IsOverLimit(++info.m_nWallPasses) || !user) return false;
     info.m_nWallPasses = 0;
@@ -131,7 +131,7 @@ void HackCheckUserPosition::SendHackParameters(CPlayerObj* player) {
 void HackCheckUserPosition::InitPlayer(CPlayerObj* player) {
     const CCheckUserPositionHackOption& option = Option();
     if (!IsCheckActiveFor(option, player)) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     const int map = GetCurrentMapIndex();
     if (!info.m_hProbe) info.m_hProbe = CreateProbe();
     info.m_bClientCheck = Lists(option.m_ClientCheckMatchType, GetGameType());
@@ -147,13 +147,13 @@ void HackCheckUserPosition::InitPlayer(CPlayerObj* player) {
 
 void HackCheckUserPosition::ResetRecord(CPlayerObj* player, std::uint8_t checker) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    if (g_pCharacterMgr->GetCharacter(checker)) player->GetHackState().m_nChecker = checker;
+    if (g_pCharacterMgr->GetCharacter(checker)) player->m_UserPositionHackInfo.m_nChecker = checker;
     Reset(player);
 }
 
 void HackCheckUserPosition::Reset(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     info.m_fTakeOffHeight = info.m_fZoneRatio = info.m_fJumpRate = 0;
     info.m_nPassedPackets = info.m_nAirbornePackets = 0;
     info.m_bOnGround = true;
@@ -164,18 +164,18 @@ void HackCheckUserPosition::Reset(CPlayerObj* player) {
 }
 
 void HackCheckUserPosition::SetRespawnPosition(CPlayerObj* player, const LTVector& position) {
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     info.m_vRespawnPos = info.m_vPreviousPos = info.m_vPosition = position;
 }
 
 void HackCheckUserPosition::SetSkipCount(CPlayerObj* player, std::uint8_t count) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    player->GetHackState().m_bSkip = true;
-    player->GetHackState().m_nSkipCount = count;
+    player->m_UserPositionHackInfo.m_bSkip = true;
+    player->m_UserPositionHackInfo.m_nSkipCount = count;
 }
 
 void HackCheckUserPosition::SetEventSceneState(CPlayerObj* player, std::uint8_t state) {
-    player->GetHackState().m_nEventScene = state;
+    player->m_UserPositionHackInfo.m_nEventScene = state;
 }
 
 // ---- What clients find
@@ -184,9 +184,9 @@ void HackCheckUserPosition::OnReceiveWallPassPacket(CPlayerObj* responder, int /
     const CCheckUserPositionHackOption& option = Option();
     CPlayerObj* const suspect = FindChecked(responder, player);
     if (!suspect || !DoesClientCheck(*responder) || option.m_fBoxScale == 0 ||
-        IsCarriedAt(*suspect, suspect->GetHackState().m_vPosition))
+        IsCarriedAt(*suspect, suspect->m_UserPositionHackInfo.m_vPosition))
         return;
-    const CheckUserPositionHackInfo_t& info = suspect->GetHackState();
+    const CheckUserPositionHackInfo_t& info = suspect->m_UserPositionHackInfo;
     if (info.m_bWallPassSkipMap || info.m_bPositionPassMap) return;
 
     const float longest = GetCheckOption<CEscapeWarpOption>().m_fMaxDistDiff;
@@ -204,22 +204,22 @@ void HackCheckUserPosition::OnReceiveWallPassPacket(CPlayerObj* responder, int /
 
 void HackCheckUserPosition::OnHackAck(CPlayerObj* responder, int message, std::uint8_t player) {
     CPlayerObj* const suspect = FindChecked(responder, player);
-    if (!suspect || !DoesClientCheck(*responder) || !HasJumpLimits() || suspect->GetHackState().m_bPositionPassMap ||
-        !CanOnlyJump(*suspect))
+    if (!suspect || !DoesClientCheck(*responder) || !HasJumpLimits() ||
+        suspect->m_UserPositionHackInfo.m_bPositionPassMap || !CanOnlyJump(*suspect))
         return;
     const auto* const finding = std::ranges::find(kClientFindings, message, &ClientFinding::message);
     if (finding == std::end(kClientFindings)) return;
     if (finding->canBeSkipped && SkipDetection(*suspect) != Skip::None) return;
-    ReportOptionHack(Option(), suspect, finding->subCode, suspect->GetHackState().m_nOffences);
+    ReportOptionHack(Option(), suspect, finding->subCode, suspect->m_UserPositionHackInfo.m_nOffences);
 }
 
 void KickUserPosition(CPlayerObj* responder, int /*message*/, std::uint8_t player, std::uint8_t value) {
     CPlayerObj* const suspect = FindChecked(responder, player);
-    if (!suspect || responder->m_bKickPositionLock || suspect->GetHackState().m_bCrossCheckSkipMap ||
-        IsInOwnBox(suspect->GetHackState()))
+    if (!suspect || responder->m_bKickPositionLock || suspect->m_UserPositionHackInfo.m_bCrossCheckSkipMap ||
+        IsInOwnBox(suspect->m_UserPositionHackInfo))
         return;
     if (value == kVerdictKill) suspect->OnDeath(nullptr, {});
-    int& crossChecks = suspect->GetHackState().m_nCrossChecks;
+    int& crossChecks = suspect->m_UserPositionHackInfo.m_nCrossChecks;
     if (++crossChecks <= Option().m_nDZCrosscheckCount) return;
     crossChecks = 0;
     PrintPoint("KickUserPosition : X = %f, Y = %f, Z = %f", suspect->GetPosition());
@@ -228,12 +228,12 @@ void KickUserPosition(CPlayerObj* responder, int /*message*/, std::uint8_t playe
 
 void HackCheckUserPosition::OnSuperJumpCheck(CPlayerObj* player, std::uint8_t jumper, bool superJump) {
     CPlayerObj* const character = IsCheckActiveFor(Option(), player) ? GetPlayerInSlot(jumper) : nullptr;
-    if (!character || !character->IsAlive() || character->GetHackState().m_bPositionPassMap) return;
+    if (!character || !character->IsAlive() || character->m_UserPositionHackInfo.m_bPositionPassMap) return;
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         CPlayerObj* const other = GetPlayerInSlot(slot);
         if (!other) continue;
         // His own checker would report the jump.
-        if (other->GetHackState().m_nChecker == jumper || character->GetHackState().m_nChecker == slot)
+        if (other->m_UserPositionHackInfo.m_nChecker == jumper || character->m_UserPositionHackInfo.m_nChecker == slot)
             SendHackParameter(*other, kParameterSuperJump,
                               {static_cast<float>(static_cast<std::int8_t>(jumper)), static_cast<float>(superJump)});
     }
@@ -247,7 +247,7 @@ void HackCheckUserPosition::CheckAfterFreezing(CPlayerObj* player) {
     const int captainState = GetGameType() == kGameTypeCaptainMatch ? GetCaptainState(player) : 0;
     if (!TakesPart(*player) || (GetGameType() == kGameTypeCaptainMatch && captainState != 1)) return;
 
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex);
     if (VectorDistance(info.m_vRespawnPos, info.m_vPosition) < option.m_fAfterFreezingDistance ||
         info.m_bPositionPassMap || player->m_bHackReported || !user || SkipDetection(*player) != Skip::None)

@@ -37,7 +37,7 @@ constexpr int kOldestZoneVersion = 3;  // of the level's box; what older clients
 const CCheckUserPositionHackOption& Option() { return GetCheckOption<CCheckUserPositionHackOption>(); }
 
 void Report(CPlayerObj& player, Offence offence) {
-    ReportOptionHack(Option(), &player, offence, player.GetHackState().m_nOffences);
+    ReportOptionHack(Option(), &player, offence, player.m_UserPositionHackInfo.m_nOffences);
 }
 
 void Land(CheckUserPositionHackInfo_t& info, float height) {
@@ -80,7 +80,7 @@ void TouchGround(const CPlayerObj& player, CheckUserPositionHackInfo_t& info) {
 
 /// Whether the report may come from thin air at all.
 bool IsInAir(CPlayerObj& player) {
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     if (player.m_tCurrentRegion->m_bWater || g_pPhysics->StandsOn(player.m_hObject) ||
         g_pLadderAreaTable->IsInLadderArea(info.m_vPosition) || IsOnMovingPart(info.m_vPosition, GetDims(player))) {
         TouchGround(player, info);
@@ -100,7 +100,7 @@ bool IsInAir(CPlayerObj& player) {
 
 void CheckFlight(CPlayerObj& player, bool nano) {
     const CCheckUserPositionHackOption& option = Option();
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     ++info.m_nAirbornePackets;
     const bool isInZone = static_cast<bool>(g_pServer->ContainersOf(player.m_hObject).front());
     const auto zone = isInZone ? GetZoneRatio(player) : 1.0f;
@@ -135,7 +135,7 @@ void BeCarriedByWind(CheckUserPositionHackInfo_t& info) {
 }
 
 void CheckHostMovement(CPlayerObj& player, bool nano) {
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     if (IsPassed(info) || info.m_bPositionPassMap) return;
     if (CSubZoneMgr::GetInstance().IsInAccelerationZone(player.m_hObject) || IsAtKingsJumpSpot(info.m_vPosition))
         return BeCarriedByWind(info);
@@ -168,7 +168,7 @@ bool CanLevitate(CPlayerObj& player, const LTVector& position) {
 }
 
 void OnLevitation(CPlayerObj& player) {
-    CheckUserPositionHackInfo_t& info = player.GetHackState();
+    CheckUserPositionHackInfo_t& info = player.m_UserPositionHackInfo;
     ++info.m_nLevitations;
     if (SkipDetection(player) == Skip::Dropped) return;
     if (info.m_nLevitations < Option().m_nFinalHackCount) {
@@ -183,7 +183,7 @@ void OnLevitation(CPlayerObj& player) {
 
 void HackCheckUserPosition::PushPosition(CPlayerObj* player, const LTVector& position) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     info.m_vPreviousPos = std::exchange(info.m_vPosition, position);
     player->UpdateCurrentZone();
     if (info.m_bHostCheck && player->IsAlive()) CheckHostMovement(*player, player->m_bNano);
@@ -192,7 +192,7 @@ void HackCheckUserPosition::PushPosition(CPlayerObj* player, const LTVector& pos
 void HackCheckUserPosition::CheckLevitation(CPlayerObj* player, const GAMEPROTO_CS_VELANDROT& report) {
     const CCheckUserPositionHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || option.m_nLevitationCheckCount == -1 || !player->IsAlive()) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     if (IsCarriedAt(*player, report.m_vPosition)) {
         info.m_nSameHeight = info.m_nSameSpeed = 0;
         return;
@@ -215,7 +215,7 @@ void HackCheckUserPosition::CheckLevitation(CPlayerObj* player, const GAMEPROTO_
 
 void HackCheckUserPosition::OnDamageZoneBox(CPlayerObj* player, const GAMEPROTO_CS_DZBOXSIZE& message) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     info.m_vZoneMin = message.m_vMin;
     info.m_vZoneMax = message.m_vMax;
     info.m_nZoneVersion = static_cast<int>(message.m_nVersion);
@@ -231,7 +231,7 @@ void HackCheckUserPosition::OnDamageZoneBox(CPlayerObj* player, const GAMEPROTO_
 void HackCheckUserPosition::CheckDamageZoneBox(CPlayerObj* player, const GAMEPROTO_CS_VELANDROT& report) {
     const CCheckUserPositionHackOption& option = Option();
     if (!IsCheckActiveFor(option, player) || player->m_bHackReported || !player->IsAlive()) return;
-    CheckUserPositionHackInfo_t& info = player->GetHackState();
+    CheckUserPositionHackInfo_t& info = player->m_UserPositionHackInfo;
     if (!info.m_bZoneReceived || info.m_bPositionPassMap) return;
     if (info.m_nZonePacketsSkipped < option.m_nDZCheckPacketSkipCount) {
         ++info.m_nZonePacketsSkipped;

@@ -14,7 +14,7 @@ enum Offence { kDroppedTooFar = 1, kCaughtTooFar = 2, kNoGoal = 3 };
 CSoccerHackOption& Option() { return GetCheckOption<CSoccerHackOption>(); }
 
 void Report(CPlayerObj& player, Offence offence) {
-    ReportOptionHack(Option(), &player, offence, player.GetSoccerHackInfo().m_nOffences);
+    ReportOptionHack(Option(), &player, offence, player.m_SoccerHackInfo.m_nOffences);
 }
 
 /// -1 is no limit, but a ball has to be somewhere.
@@ -23,7 +23,7 @@ bool IsTooFar(float distance, float limit) { return !std::isfinite(distance) || 
 }  // namespace
 
 void HackSoccer::Reset(CPlayerObj* player) {
-    if (IsCheckActiveFor(Option(), player)) player->GetSoccerHackInfo().m_bGoal = false;
+    if (IsCheckActiveFor(Option(), player)) player->m_SoccerHackInfo.m_bGoal = false;
 }
 
 void HackSoccer::ClearThrowPosition() { Option().m_vThrowPosition = {}; }
@@ -45,7 +45,7 @@ bool HackSoccer::CheckDropDistance(CPlayerObj* player, const LTVector& landing) 
 }
 
 bool HackSoccer::CheckCatchDistance(CPlayerObj* player, const LTVector& ball, bool isReported) {
-    if (!IsCheckActiveFor(Option(), player) || player->GetSoccerHackInfo().m_bGoal) return true;
+    if (!IsCheckActiveFor(Option(), player) || player->m_SoccerHackInfo.m_bGoal) return true;
     const LTVector position = player->GetPosition();
     const float distance = VectorDistance(position, ball);
     if (!IsTooFar(distance, Option().m_fBallCatchDistanceMax)) return true;

@@ -74,7 +74,7 @@ bool IsJudged(const CPlayerObj* player, std::uint16_t weaponId) {
 
 void HackWallHack::InitPlayer(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    wallHackInfo_t& info = player->GetWallHackInfo();
+    wallHackInfo_t& info = player->m_WallHackInfo;
     Clear(info);
     info.m_bClientCheck = Lists(Option().m_ClientCheckMatchType, GetGameType());
     info.m_bHostCheck = Lists(Option().m_HostCheckMatchType, GetGameType());
@@ -82,12 +82,12 @@ void HackWallHack::InitPlayer(CPlayerObj* player) {
 }
 
 void HackWallHack::AddTime(CPlayerObj* player, float seconds) {
-    if (IsCheckActiveFor(Option(), player)) player->GetWallHackInfo().m_fElapsed += seconds;
+    if (IsCheckActiveFor(Option(), player)) player->m_WallHackInfo.m_fElapsed += seconds;
 }
 
 void HackWallHack::SendHackParameters(CPlayerObj* player) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    const wallHackInfo_t& info = player->GetWallHackInfo();
+    const wallHackInfo_t& info = player->m_WallHackInfo;
     if (!info.m_bHostCheck && info.m_bClientCheck)
         SendHackParameter(*player, kParameterWall, {static_cast<float>(Option().m_nMaxSolidWallCount)});
 }
@@ -96,7 +96,7 @@ bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponI
                                        const LTVector& hitPoint) {
     if (!IsJudged(player, weaponId)) return true;
     const CWallHackOption& option = Option();
-    wallHackInfo_t& info = player->GetWallHackInfo();
+    wallHackInfo_t& info = player->m_WallHackInfo;
     if (info.m_fElapsed < info.m_fInterval) return true;
 
     if (!info.m_bHostCheck) {
@@ -119,7 +119,7 @@ bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponI
 
 void HackWallHack::RecordShotPosition(CPlayerObj* player, GAMEPROTO_SC_FIRE& broadcast, const LTVector& muzzle) {
     if (!IsCheckActiveFor(Option(), player)) return;
-    wallHackInfo_t& info = player->GetWallHackInfo();
+    wallHackInfo_t& info = player->m_WallHackInfo;
     broadcast.m_bExactPoints = !info.m_bHostCheck && info.m_bClientCheck && info.m_bArmed;
     if (!broadcast.m_bExactPoints) return;
     info.m_bArmed = false;
@@ -130,7 +130,7 @@ void HackWallHack::RecordShotPosition(CPlayerObj* player, GAMEPROTO_SC_FIRE& bro
 void HackWallHack::OnVerificationAck(CPlayerObj* responder, std::uint8_t shooter) {
     CPlayerObj* const suspect = GetPlayerInSlot(shooter);
     if (!IsCheckActiveFor(Option(), responder) || !suspect) return;
-    wallHackInfo_t& info = suspect->GetWallHackInfo();
+    wallHackInfo_t& info = suspect->m_WallHackInfo;
     if (info.m_bHostCheck || !info.m_bClientCheck || !info.m_bShotMarked) return;
     info.m_Answers.set(responder->tCharacterIndex);
     if (static_cast<int>(info.m_Answers.count()) < g_pCharacterMgr->GetCharacterCount() / 2) return;

@@ -203,7 +203,7 @@ bool CExplosive::StartDefuse(int userNumber, const LTVector& position) {
 }
 
 bool CExplosive::CancelDefuse(int userNumber) {
-    if (!IsDefusedBy(userNumber)) return false;
+    if (!IsBeingDefusedBy(userNumber)) return false;
     m_bDefusing = false;
     m_nDefuserUserNumber = -1;
     return true;
@@ -221,13 +221,13 @@ void CExplosive::DefuseSuccess(int userNumber) {
     AnnounceReset();
 }
 
-bool CExplosive::IsDefusedBy(int userNumber) const {
+bool CExplosive::IsBeingDefusedBy(int userNumber) const {
     return m_nState == BombState::Planted && m_bDefusing && m_nDefuserUserNumber == userNumber;
 }
 
 bool CExplosive::IsDefusingUser(std::uint8_t slot) const {
     const UserInfo* const user = GetUserInfoSlot(slot);
-    return user && IsDefusedBy(user->nUserNumber);
+    return user && IsBeingDefusedBy(user->nUserNumber);
 }
 
 bool CExplosive::CanStartDefuse(const LTVector& position) const {

@@ -27,7 +27,7 @@ public:
     bool CancelDefuse(int userNumber);
     void DefuseSuccess(int userNumber);  ///< can end the round, and the match
     bool IsBeingDefused() const { return m_bDefusing; }
-    bool IsDefusedBy(int userNumber) const;
+    bool IsBeingDefusedBy(int userNumber) const;
     std::int32_t GetDefuserUserNumber() const { return m_nDefuserUserNumber; }  ///< who has done it, afterwards
 
     bool IsDefusingUser(std::uint8_t slot) const;

@@ -20,7 +20,7 @@ public:
     LTVector m_vPosition;
 };
 
-/// At the level's next spot, up to 21. No match of today has items: a mode that wants some calls this.
+/// At the level's next spot, up to 21. No match has items: a mode that wants some calls this.
 void AddInGameItem();
 CInGameItem* GetInGameItem(int index);  ///< null for a bad index
 void SendInGameItems(HCLIENT client);

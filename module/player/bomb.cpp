@@ -22,6 +22,9 @@ constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
 }  // namespace
 
 // ---- Planting
+//
+// No request plants the bomb: it lies there once the animation of the planter's model reaches its key "Plant"
+// (PlantBomb). What his client says when he begins or stops is only told to the others.
 
 bool CPlayerObj::OnMsgFire(std::string_view key) {
     if (!m_pWeapon) return false;
@@ -47,7 +50,7 @@ void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
     SendToClient(
         Pack(MSG_SC_START_SETUP_C4, GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
                                                                 .m_nPlayer = player,
-                                                                .m_bKit = FindInventoryEntryByKey(kPlantKit) != nullptr,
+                                                                .m_bKit = FindInventoryEntry(kPlantKit) != nullptr,
                                                                 .m_nSite = static_cast<std::uint16_t>(site)}),
         {});
 }
@@ -70,7 +73,7 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
     if (!OnReqCanDefuseC4()) return;
     SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
     HackC4Kit::OnStart(this, 1, 0);
-    const bool hasKit = FindInventoryEntryByKey(kDefuseKit) || FindInventoryEntryByKey(kPlantKit);
+    const bool hasKit = FindInventoryEntry(kDefuseKit) || FindInventoryEntry(kPlantKit);
     SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
                       GAMEPROTO_SC_START_DEFUSE_C4{
                           .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),

@@ -43,7 +43,7 @@ bool HasTooMuch(CPlayerObj& player, int slot, const CWeapon& weapon) {
         RememberGuns(player);
         return false;
     }
-    const fullbagInfo_t& record = player.GetFullbagInfo();
+    const fullbagInfo_t& record = player.m_FullbagInfo;
     return (record.m_bFired || record.m_bDropped) &&
            !IsOneOf(weapon.m_nWeaponId, player.m_nLastPrimaryId, player.m_nLastSecondaryId) &&
            HackFullbag::CheckBag(&player);

@@ -191,18 +191,9 @@ bool CPlayerObj::OnUseFuncItem(const ItemBute& item) {
     }
 }
 
-OwnedItem* CPlayerObj::FindInventoryEntryByKey(int useKind) {
-    const std::span entries = std::span(m_aInventory).first(std::clamp(m_nInventoryCount, 0, kOwnedItemCount));
-    const auto found = std::ranges::find_if(entries, [=](const OwnedItem& entry) {
-        const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(entry.nId));
-        return item && item->GetEffectCode() == useKind;
-    });
-    return found != entries.end() ? &*found : nullptr;
-}
-
 float CPlayerObj::GetFuncItemEffect(int useKind, int /*count*/) {
     if (useKind != kUseRevive) return 0;
-    if (const OwnedItem* const entry = FindInventoryEntryByKey(useKind)) m_nReviveArgument = entry->nCount;
+    if (const OwnedItem* const entry = FindInventoryEntry(kUseRevive)) m_nReviveArgument = entry->nCount;
     Revive(*this);
     return 1;
 }

@@ -173,27 +173,6 @@ public:
 
     // --- Cheat checks. Bodies: integrity.cpp
 
-    speedHackInfo_t& GetSpeedHackInfo() { return m_SpeedHackInfo; }
-    fullbagInfo_t& GetFullbagInfo() { return m_FullbagInfo; }
-    c4kitAbuseInfo_t& GetC4KitAbuseInfo() { return m_C4KitAbuseInfo; }
-    knifeHackInfo_t& GetKnifeHackInfo() { return m_KnifeHackInfo; }
-    attackSpeedHackInfo_t& GetAttackSpeedHackInfo() { return m_AttackSpeedHackInfo; }
-    wallHackInfo_t& GetWallHackInfo() { return m_WallHackInfo; }
-    damageHackInfo_t& GetDamageHackInfo() { return m_DamageHackInfo; }
-    animHackInfo_t& GetAnimHackInfo() { return m_AnimHackInfo; }
-    escapeWarpHackInfo_t& GetEscapeWarpHackInfo() { return m_EscapeWarpHackInfo; }
-    flashBangHackInfo_t& GetFlashBangHackInfo() { return m_FlashBangHackInfo; }
-    CheckUserPositionHackInfo_t& GetHackState() { return m_UserPositionHackInfo; }
-    grenadeTypeHackInfo_t& GetGrenadeTypeHackInfo() { return m_GrenadeTypeHackInfo; }
-    earthHackInfo_t& GetEarthHackInfo() { return m_EarthHackInfo; }
-    ItemAbuseInfo_t& GetItemAbuseInfo() { return m_ItemAbuseInfo; }
-    HiddenHackInfo_t& GetHiddenHackInfo() { return m_HiddenHackInfo; }
-    GachaInfo_t& GetGachaInfo() { return m_GachaInfo; }
-    AutoAimInfo_t& GetAutoAimInfo() { return m_AutoAimInfo; }
-    KnockBackInfo_t& GetHitHistory() { return m_KnockBackInfo; }
-    EditHackInfo_t& GetEditHackInfo() { return m_EditHackInfo; }
-    SoccerHackInfo_t& GetSoccerHackInfo() { return m_SoccerHackInfo; }
-
     bool QueryRuleForPlayer();
     void SetAutoAimRotation(float yaw, float pitch);
     void RunPositionCheck();  ///< at the end of the freeze time
@@ -307,7 +286,6 @@ public:
     bool OnReqSubTypeGrenadeWeapon();
     bool OnSubTypeThrowGrenadeWeapon(const GAMEPROTO_CS_SUBTYPE_GRENADEWEAPON_FIRE& request);
     bool CanUseThrowOption(const WeaponBute& weapon) const;
-    void SetLastSpecialThrowTime(std::uint32_t time) { m_nLastAxeThrow = time; }
 
     int m_nPermittedWeapon = -1;      ///< weapon id: he may have dropped it when he launches
     std::uint32_t m_nNextThrow = 0;   ///< clock, ms
@@ -523,7 +501,6 @@ public:
     virtual void OnBoostEnd() {}
     bool HasSpecialWeapon() const { return m_nSpecialWeapon.IsSet(); }
     CWeapon* GetWeaponChangeWeapon() const;  ///< the special weapon, null without one
-    bool HasModeWeapon() const { return m_bModeWeapon; }
 
     LevelWeapon m_LevelWeapon;
     WeaponPlace m_nSpecialWeapon;
@@ -613,7 +590,6 @@ public:
     void OnApplyFuncItemEffect(const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ& request);
     virtual bool AddHealthCapped(int amount);          ///< up to 100
     virtual bool OnUseFuncItem(const ItemBute& item);  ///< may it be used, and on whom
-    OwnedItem* FindInventoryEntryByKey(int useKind);
     float GetFuncItemEffect(int useKind, int value);
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
 

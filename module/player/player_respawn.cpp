@@ -114,9 +114,7 @@ void ResetGhost(CPlayerObj& player) {
     if (IsGhostMatchVariant12() && player.m_bFuryGhost && g_pRoundMgr->m_fFreezeTimeLeft <= 0) player.StartGhostGauge();
 }
 
-void ResetCharge(CPlayerObj& player) {
-    player.ClearBuffIds();
-    if (player.m_bHasChargeWeapons) player.RefillChargeRecords();
+void ArmRandomWeapon(CPlayerObj& player) {
     if (!player.m_bRandomSlot2) return;
     const bool hasNoGun = player.GetWeaponSlotItem(kTargetSlotPrimary) == kNoWeapon &&
                           player.GetWeaponSlotItem(kTargetSlotSecondary) == kNoWeapon;
@@ -133,7 +131,9 @@ void ResetLife(CPlayerObj& player, std::uint8_t checker) {
     ResetGhost(player);
     static_cast<PlayerLife&>(player) = {};
     player.InitSlidingAndRoundKick();
-    ResetCharge(player);
+    player.ClearBuffIds();
+    if (player.m_bHasChargeWeapons) player.RefillChargeRecords();
+    ArmRandomWeapon(player);
 }
 
 }  // namespace

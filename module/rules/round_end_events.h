@@ -5,8 +5,7 @@
 
 // round_end_scores.cpp
 
-/// Everybody for himself. The winner is a place in the result list: characters in the order of their slots, without
-/// gaps.
+/// Everybody for himself. The winner is a slot, as if each player were a team.
 class CRoundEndEventDeathMatch : public IRoundEndEvent {
 public:
     bool CheckRoundEnd() override;

@@ -17,12 +17,12 @@ const ClassDef* FindParent(const ClassListEntry& entry) {
     return &g_Classes[static_cast<std::size_t>(found - std::begin(kClassList))];
 }
 
-/// An unbuilt class takes over how its nearest built parent is made.
+/// A class without code is made as its nearest parent that has some.
 void BorrowFromParents(ClassDef& objectClass) {
-    const ClassDef* built = &objectClass;
-    while (!built->construct) built = built->parent;
-    objectClass.construct = built->construct;
-    objectClass.objectSize = built->objectSize;
+    const ClassDef* made = &objectClass;
+    while (!made->construct) made = made->parent;
+    objectClass.construct = made->construct;
+    objectClass.objectSize = made->objectSize;
 }
 
 std::array<const ClassDef*, kClassCount> CompleteList() {

@@ -1,6 +1,6 @@
-// All object classes that the module supplies, in the order in which the engine gets them. A class is built by
-// REGISTER_CLASS in its own file (class_registration.h). Until then the engine makes an object of its nearest parent
-// that is built, and knows no properties: levels load, and every object is what its parents say.
+// All object classes that the module supplies, in the order in which the engine gets them. REGISTER_CLASS brings the
+// code of a class, in its own file (class_registration.h). The server needs nothing of those without code, like lights:
+// levels may have them, the engine makes them as their nearest parent with code, and nobody reads their properties.
 #pragma once
 
 #include "engine/object.h"

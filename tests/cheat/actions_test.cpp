@@ -331,16 +331,16 @@ TEST_F(Actions, TheBombTakesItsTime) {
 }
 
 TEST_F(Actions, KitsMakeTheBombFaster) {
-    constexpr int kPlants = 0, kDefuses = 1, kBombKit = 143, kDefuseKit = 144;  // items of the sample
+    constexpr int kPlants = 0, kDefuses = 1;
+    constexpr std::uint16_t kBombKit = 7, kDefuseKit = 8;  // what the items do
     Activate<CC4KitAbuse>();
     GetUserInfoSlot(0)->tCharItemInfoIndex = 1;
     player->m_C4KitAbuseInfo.m_nPlantAnimation = 5;
-    player->m_nInventoryCount = 1;
     for (const auto& [kit, kind, isTooFast] : {std::tuple(kBombKit, kPlants, false),
                                                {kBombKit, kDefuses, false},
                                                {kDefuseKit, kPlants, true},
                                                {kDefuseKit, kDefuses, false}}) {
-        player->m_aInventory[0] = {.nId = kit};
+        player->m_aInventory[0] = {.nType = kit};
         player->m_C4KitAbuseInfo.m_nOffences = 0;
         HackC4Kit::OnStart(player, kind, 5);
         Wait(1000);

@@ -20,8 +20,8 @@ constexpr PropertyDef kFountainProperties[] = {
 };
 const ClassDef kBase{"BaseClass", nullptr, 0, MakeBase};
 const ClassDef kFountain{"Fountain", &kBase, kLevelClass, MakeFountain, nullptr, nullptr, 4, kFountainProperties};
-const ClassDef kUnbuilt{"Geyser", &kFountain, kLevelClass, MakeFountain};
-const ClassDef* const kClasses[] = {&kBase, &kFountain, &kUnbuilt};
+const ClassDef kWithoutCode{"Geyser", &kFountain, kLevelClass, MakeFountain};
+const ClassDef* const kClasses[] = {&kBase, &kFountain, &kWithoutCode};
 
 Level ReadLevel(std::string_view text) { return ParseLevel(text, "a.txt", kClasses); }
 
@@ -65,7 +65,7 @@ TEST(LevelFile, ReadsGeometryAndObjects) {
     EXPECT_EQ(fountain.dims, (LTVector{1, 2, 3}));  // the default of the class
     EXPECT_EQ(level.objects[1].dims, (LTVector{4, 5, 6}));
 
-    ASSERT_EQ(level.warnings.size(), 1u);  // the class of "Heat" isn't built yet
+    ASSERT_EQ(level.warnings.size(), 1u);  // the class of "Heat" has no code
     EXPECT_TRUE(level.warnings[0].starts_with("a.txt:11: ")) << level.warnings[0];
 }
 

@@ -182,7 +182,7 @@ TEST_F(BrokenOffSkills, LeaveNothing) {
                     if (type != kSkillDash && type != kSkillAssassinFury) EXPECT_EQ(monster->m_fMoveSpeedRate, 1);
                 }
                 if (const CPlayerObj* const victim = Victim()) {
-                    EXPECT_FALSE(victim->m_bCarriedByGrab || victim->m_bHeldByTornado || victim->HasModeWeapon());
+                    EXPECT_FALSE(victim->m_bCarriedByGrab || victim->m_bHeldByTornado || victim->m_bModeWeapon);
                     EXPECT_TRUE(victim->m_pWeapon && victim->m_pWeapon->m_nWeaponId < kFirstHeldItem);
                 }
                 EXPECT_EQ(TakeOthers(), 0) << "are parked";

@@ -262,7 +262,7 @@ TEST_F(PhoenixTornado, LeavesNobodyAnotherBag) {
     const CWeapon* const held = player->m_pWeapon;
     Send(player->m_hClient, Pack(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0}));
     EXPECT_EQ(player->m_pWeapon, held);
-    EXPECT_TRUE(player->HasModeWeapon());
+    EXPECT_TRUE(player->m_bModeWeapon);
 }
 
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {

@@ -124,7 +124,7 @@ protected:
     }
     static void Wish(CPlayerObj& player) { player.OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle}); }
     void Lend(CPlayerObj& player) {
-        if (player.m_bAlive && !player.m_bLentWeapon && !player.HasModeWeapon())
+        if (player.m_bAlive && !player.m_bLentWeapon && !player.m_bModeWeapon)
             player.TakeSpecialWeapon({}, *m_pOffered);
     }
     void StartRound() {
@@ -335,7 +335,10 @@ TEST_P(Belongings, StayInOrderWhateverHappens) {
         {"special weapon", [&](CPlayerObj& player) { TakeSpecialWeapon(player); }},
         {"special weapon ends", [&](CPlayerObj& player) { LeaveSpecialWeapon(player); }},
         {"mode weapon", [&](CPlayerObj& player) { player.ChangeToModeWeaponA(kFists); }},
-        {"mode weapon ends", [&](CPlayerObj& player) { player.HasModeWeapon() && player.ChangeToModeWeaponB(); }},
+        {"mode weapon ends",
+         [&](CPlayerObj& player) {
+             if (player.m_bModeWeapon) player.ChangeToModeWeaponB();
+         }},
         {"skill weapon", [&](CPlayerObj& player) { UseSkillWeapon(player); }},
         {"skill weapon ends", [&](CPlayerObj& player) { player.JumaChangeWeapon(); }},
         {"mutant", [&](CPlayerObj& player) { BecomeMutant(player); }},

@@ -124,8 +124,8 @@ TEST_F(Integrity, TheMouseTellsOfTurningFirst) {
     message.WriteBits(0, 13);
     for (const float value : {1.0f, 2.0f, 0.0f, 0.0f}) message.WriteFloat(value);
     Send(client, message);
-    EXPECT_EQ(player->GetAutoAimInfo().m_fBaseYaw, 1) << "as in a shot";
-    EXPECT_EQ(player->GetAutoAimInfo().m_fBasePitch, 2);
+    EXPECT_EQ(player->m_AutoAimInfo.m_fBaseYaw, 1) << "as in a shot";
+    EXPECT_EQ(player->m_AutoAimInfo.m_fBasePitch, 2);
 }
 
 TEST_F(Integrity, OnlyWhoPractisesEndsTheMatch) {
@@ -188,7 +188,7 @@ TEST_F(Integrity, ACheatCheckLeavesItsFirstReason) {
 
 TEST_F(Integrity, TheProbeOfThePositionCheckGoesWithItsPlayer) {
     const HOBJECT probe = g_pServer->CreateObject(g_pServer->FindClass("BaseClass"), {})->m_hObject;
-    player->GetHackState().m_hProbe = probe;
+    player->m_UserPositionHackInfo.m_hProbe = probe;
     engine.RemoveClient(client);
     RunFrames(2);
     EXPECT_EQ(g_pServer->ObjectOf(probe), nullptr);

@@ -187,7 +187,7 @@ TEST_F(WeaponState, DefusesThePlantedBomb) {
     const auto starts = Heard<GAMEPROTO_SC_START_DEFUSE_C4>(*player, MSG_SC_START_DEFUSE_C4);
     ASSERT_EQ(starts.size(), 1u);
     EXPECT_EQ(starts[0].m_fTime, 10);
-    EXPECT_TRUE(g_pExplosive->IsDefusedBy(player->m_nUsn));
+    EXPECT_TRUE(g_pExplosive->IsBeingDefusedBy(player->m_nUsn));
     player->OnDefuseSuccess({});
     EXPECT_EQ(g_pExplosive->m_nState, BombState::Defused);
 }

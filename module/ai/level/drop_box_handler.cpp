@@ -51,7 +51,7 @@ std::uint16_t PickItem(const std::vector<int>& items) {
 
 bool GiveSpecialWeapon(const DropBoxRecord& box, CCharacter& character) {
     auto* const player = dynamic_cast<CPlayerObj*>(&character);
-    if (!player || player->HasModeWeapon()) return true;
+    if (!player || player->m_bModeWeapon) return true;
     if (player->HasSpecialWeapon()) return false;
     player->RestoreSlotWeapon();
     g_pSpecialWeaponMgr->GiveToPlayer(static_cast<int>(box.id), player->tCharacterIndex);

@@ -20,7 +20,7 @@ int GetMapRuleType() {
     return map ? map->MapRuleType : -1;
 }
 
-/// Null when nobody has built that class.
+/// Null for an unknown class.
 HOBJECT Create(const char* className) {
     const BaseClass* const object = g_pServer->CreateObject(g_pServer->FindClass(className), {});
     return object ? object->m_hObject : HOBJECT{};

@@ -272,7 +272,7 @@ void ServerGrabSkill::ReturnWeapons() {
     if (!HasOwner()) return;
     m_pOwner->StartGrabTimer();
     CPlayerObj* const player = AsPerson(FindCharacterById(caught));
-    if (!player || !player->HasModeWeapon()) return;
+    if (!player || !player->m_bModeWeapon) return;
     player->SendChangeRealWeapon();
     player->ChangeToModeWeaponB();
     player->SetGrabbed(false);

@@ -91,7 +91,7 @@ bool PhoenixTornadoRecord::TryCatch() {
 
 void PhoenixTornadoRecord::Release() {
     if (CPlayerObj* const captive = GetCaptive()) {
-        if (captive->m_bAlive && captive->HasModeWeapon()) {
+        if (captive->m_bAlive && captive->m_bModeWeapon) {
             int& saved = captive->m_SavedWeapon.m_nWeaponId;
             if (saved == kHeldItem && m_nCaptiveWeapon != 0) saved = m_nCaptiveWeapon;
             captive->ChangeToModeWeaponB();

@@ -3,20 +3,9 @@
 #include "data/ai_tables.h"
 #include "engine/host_table.h"
 #include "modes/ai2/server_object.h"
-#include "shell/globals.h"
 #include "shell/log.h"
 
 #include <algorithm>
-
-namespace {
-
-/// One that isn't built yet would come as its parent, which stands still.
-bool IsBuilt(const std::string& className) {
-    const ClassDef* const found = g_pServer->FindClass(className);
-    return found && found->parent && found->construct != found->parent->construct;
-}
-
-}  // namespace
 
 /// Clients hear of a monster's own state right after it.
 bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT client, bool catchUp) {
@@ -27,8 +16,7 @@ bool AI2ServerObjectManager::SendAIAdd(AIServerObjectBase* object, HCLIENT clien
 
 AI2ServerObject* AI2ServerObjectManager::CreateAI2Object(int kind, const std::string& className) {
     const HostRow type = FindAIObjectTypeColumns(kind);
-    AIServerObjectBase* const object =
-        type && IsBuilt(className) ? CreateFromPool(type.Int("ai_kind"), className) : nullptr;
+    AIServerObjectBase* const object = type ? CreateFromPool(type.Int("ai_kind"), className) : nullptr;
     auto* const monster = dynamic_cast<AI2ServerObject*>(object);
     if (monster && monster->GetController()) return monster;
     if (object) {

@@ -60,7 +60,7 @@ bool AIModePlayerController::OnExclusiveWeaponFire(const GAMEPROTO_CS_AIEXCLUSIV
 void AIModePlayerController::ForceDropWeapon() {
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!weapon || !IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return;
-    if (HasSpecialWeapon() || HasModeWeapon()) return;
+    if (HasSpecialWeapon() || m_bModeWeapon) return;
     const auto slot = static_cast<std::uint8_t>(weapon->TargetSlot);
     const std::uint16_t dropped = m_pWeapon->m_nHandle;
     if (GetWeaponSlotItem(slot) != dropped) return;

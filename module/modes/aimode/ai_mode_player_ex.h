@@ -67,7 +67,7 @@ public:
 
     bool HoldsSpecialItem() const;
     bool HasTakenItem() const;  ///< one that he was given here: his client can put others into his slots
-    bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !HasModeWeapon(); }
+    bool CanHoldItem() const { return m_bAlive && !m_bLentWeapon && !m_bModeWeapon; }
     bool TakeItemInHand(std::uint16_t weaponHandle);      ///< in place of the weapon that he has in hand
     bool PutItemAway();                                   ///< false without one; that weapon comes back
     int GetTakenKind() const;                             ///< like the next two also below a rope or a mounted gun

@@ -6,7 +6,7 @@
 
 REGISTER_CLASS(BossarenaPlayerController);
 
-/// He throws a decoy. None comes of it yet.
+/// He throws a decoy, of which nothing comes.
 bool BossarenaPlayerController::Slot162(MessageReader message) {
     GAMEPROTO_CS_SPECIALWEAPON_DECOY decoy;
     if (!decoy.Read(message)) return false;

@@ -21,12 +21,12 @@ struct DefenceCodes {
         return isGraded ? first + grade - 1 : last;
     }
 };
-constexpr DefenceCodes kTowerCodes[] = {{2, 0, 2, 7, 13}, {4, 0, 4, 7, 13}, {6, 0, 6, 7, 13}};  // by mode
+constexpr DefenceCodes kSentryGunCodes[] = {{2, 0, 2, 7, 13}, {4, 0, 4, 7, 13}, {6, 0, 6, 7, 13}};  // by mode
 constexpr DefenceCodes kWallCodes = {2, 16, 18, 19, 21};
 
-int SelectTowerCode(int mode, bool unlocked, int grade, bool owned) {
+int SelectSentryGunCode(int mode, bool unlocked, int grade, bool owned) {
     const bool isGradedMode = mode == 1 || mode == 2;
-    const int code = kTowerCodes[isGradedMode ? mode : 0].Select(grade, owned);
+    const int code = kSentryGunCodes[isGradedMode ? mode : 0].Select(grade, owned);
     if (!isGradedMode || unlocked) return code;
     return owned ? (code >= 9 ? 13 : code) : std::min(code, 2);
 }
@@ -47,7 +47,7 @@ constexpr DefenceCode kDefenceCodes[kNoDefenceCode] = {
 
 int SelectDefenceCode(int mode, bool unlocked, int kind, int grade, bool owned) {
     switch (kind) {
-        case 0: return SelectTowerCode(mode, unlocked, grade, owned);
+        case 0: return SelectSentryGunCode(mode, unlocked, grade, owned);
         case 1: return 14;
         case 2: return 15;
         case 3: return mode == 1 || mode == 2 ? kWallCodes.Select(grade, owned) : owned ? 21 : 16;
@@ -62,10 +62,10 @@ int GetDefenceCodeKind(int code) {
     return code >= 0 && code < kNoDefenceCode ? kDefenceCodes[code].kind : kNoDefenceKind;
 }
 
-int GetDefenceCodeRate(int code, int level, int mode) {
+int GetDefenceCodeRate(int code, int placed, int mode) {
     if (code < 0 || code >= kNoDefenceCode) return 0;
     const bool isSpecial = mode == 11 || mode == 12;
-    if (code == 14 && level < 1) return kDefenceCodes[code].rate;
+    if (code == 14 && placed < 1) return kDefenceCodes[code].rate;
     return isSpecial ? kDefenceCodes[code].specialRate : kDefenceCodes[code].rate;
 }
 

@@ -25,7 +25,7 @@ private:
     int m_nFuel = 0;
 };
 
-/// How much better his character is than a new one. Nobody grows yet.
+/// How much better his character is than a new one. Nobody grows.
 class CAIGrowSystem : public AIModePlayerSystem {
 public:
     /// Percent. 1 to 3 attributes, 4 health, 5 shield, 6 seconds until the respawn, 7 groggy, 11 damage to other

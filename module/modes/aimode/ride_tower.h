@@ -4,7 +4,7 @@
 #include "engine/object.h"
 #include "world/volume.h"
 
-/// Nobody can enter one yet.
+/// Nobody can enter one.
 class AIRideTower : public BaseClass {
 public:
     static constexpr int kRidden = 4;

@@ -189,7 +189,7 @@ TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
         end();
         Run(3);
         EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kRifle);
-        EXPECT_FALSE(player->HasModeWeapon());
+        EXPECT_FALSE(player->m_bModeWeapon);
     }
 }
 

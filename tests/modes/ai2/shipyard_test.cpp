@@ -169,7 +169,7 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
                engine.sent.messages.begin();
     };
     EXPECT_LT(placeOf(MSG_SC_AI2MODE_SHIPYARD_SETEVENTSCENE), placeOf(MSG_SC_PLAYER_WARP)) << "it hides the way";
-    EXPECT_EQ(Player(8).GetHackState().m_nEventScene, 1);
+    EXPECT_EQ(Player(8).m_UserPositionHackInfo.m_nEventScene, 1);
     EXPECT_EQ(Rule().m_hCore, Named("Core"));
     EXPECT_EQ(PlaceOf(Player(8).m_hObject).x, PlaceOf(Named("GameStartPoint5")).x);
     EXPECT_EQ(PlaceOf(Player(9)), stays) << "the second stage has no place for him";

@@ -128,7 +128,7 @@ TEST_F(FuelPlayer, HasHisWeaponBackWhenAMonsterLetsHimGo) {
     player.OnDeath(nullptr, {});
     player.Respawn(false, 0, kNoPlayer);
     player.OnMsgWearSackReq({.m_nBag = 0});
-    EXPECT_FALSE(player.HasModeWeapon()) << "he could never open a box or buy anything again";
+    EXPECT_FALSE(player.m_bModeWeapon) << "he could never open a box or buy anything again";
 }
 
 TEST_F(FuelPlayer, HearsAtAMountedGunThatASpecialWeaponHasTakenHisItem) {

@@ -133,7 +133,7 @@ private:
 };
 REGISTER_CLASS(CAI2DefenceWeapon_AutoClaymore);
 
-/// Nobody can get one yet.
+/// Nobody can get one: the shop only has the automatic ones.
 class CAI2DefenceWeapon_Claymore : public Mine {
 public:
     CAI2DefenceWeapon_Claymore() : Mine(kDefenceClaymore, 110) {}

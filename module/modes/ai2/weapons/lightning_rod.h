@@ -8,7 +8,7 @@ public:
     void OnClientMessage(std::uint32_t number, HCLIENT client, MessageReader message) override;
 
 private:
-    /// Electric ground, which goes on hurting monsters. Today's rods leave none.
+    /// Electric ground, which goes on hurting monsters. No rod leaves any.
     struct Field {
         HOBJECT m_hOwner;  ///< may be gone, or null
         LTVector m_vPosition;

@@ -165,7 +165,7 @@ void CKingsServerObjectC4DefuseC4::OnDefuseRequest(HCLIENT client, MessageReader
     if (!player || VectorDistance(player->GetPosition(), GetPosition()) > m_Blast.m_fRadius) return;
     m_Defuse.Start(request->m_nTime);
     m_hDefuser = player->m_hObject;
-    const bool hasKit = player->FindInventoryEntryByKey(kDefuseKit) || player->FindInventoryEntryByKey(kPlantKit);
+    const bool hasKit = player->FindInventoryEntry(kDefuseKit) || player->FindInventoryEntry(kPlantKit);
     SendToClient(Pack(MSG_SC_KINGS_ACK_C4DEFUSE,
                       GAMEPROTO_SC_KINGS_ACK_C4DEFUSE{
                           .m_nPlayer = player->tCharacterIndex, .m_nTime = request->m_nTime, .m_bKit = hasKit}),

@@ -2,7 +2,7 @@
 
 WeaponMaster_Max_Level <- 7;
 WeaponMaster_KillPoint <- 10;
-WeaponMaster_AssistPoint <- 0;    // read by nobody yet, like the next one
+WeaponMaster_AssistPoint <- 0;    // read by nobody, like the next one
 WeaponMaster_AssistTime <- 0;     // seconds
 
 WeaponMaster_LevelPointInfo <- 0;
