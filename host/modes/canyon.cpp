@@ -1,5 +1,6 @@
 // The canyon: the players cross it stage by stage, use the jump stands that open, take care packages, and break up what
 // the gunman has planted.
+#include "ai/kinds.h"
 #include "host/headless_engine.h"
 #include "host/modes/care_packages.h"
 #include "host/modes/tower.h"
@@ -22,25 +23,24 @@ struct Deed {
     int boss, state;
     const char* news;
 };
-constexpr int kGunman = 247, kUranus = 249;
 constexpr Deed kDeeds[] = {
-    {kGunman, 1, "The gunman is dazed."},
-    {kUranus, 3, "Uranus sweeps with his laser: that hurt him."},
-    {kUranus, 9, "Uranus sweeps with his laser."},
-    {kUranus, 10, "Uranus lets missiles fall."},
-    {kUranus, 11, "Uranus charges a ray that kills all who don't hide."},
-    {kUranus, 12, "Uranus lets the earth quake."},
-    {kUranus, 13, "Uranus burns the ground below the players."},
-    {kUranus, 14, "Uranus breathes fire on his way."},
-    {kUranus, 15, "Uranus breathes fire."},
-    {kUranus, 16, "Uranus roars."},
+    {kLongbillKind, 1, "The gunman is dazed."},
+    {kUranusKind, 3, "Uranus sweeps with his laser: that hurt him."},
+    {kUranusKind, 9, "Uranus sweeps with his laser."},
+    {kUranusKind, 10, "Uranus lets missiles fall."},
+    {kUranusKind, 11, "Uranus charges a ray that kills all who don't hide."},
+    {kUranusKind, 12, "Uranus lets the earth quake."},
+    {kUranusKind, 13, "Uranus burns the ground below the players."},
+    {kUranusKind, 14, "Uranus breathes fire on his way."},
+    {kUranusKind, 15, "Uranus breathes fire."},
+    {kUranusKind, 16, "Uranus roars."},
 };
 
 class Canyon : public Tower {
 public:
     explicit Canyon(Playground& ground) : Tower(ground) {
-        ground.monsterNames[kGunman] = "gunman";
-        ground.monsterNames[kUranus] = "Uranus";
+        ground.monsterNames[kLongbillKind] = "gunman";
+        ground.monsterNames[kUranusKind] = "Uranus";
     }
 
     void HearEverybody(std::uint32_t number, MessageReader message) override;

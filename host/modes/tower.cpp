@@ -1,5 +1,6 @@
 #include "host/modes/tower.h"
 
+#include "ai/kinds.h"
 #include "host/headless_engine.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
@@ -18,7 +19,6 @@ namespace {
 constexpr std::uint16_t kCoin = 141;                            // item of the sample
 constexpr double kChargeWait = 3;                               // seconds until he asks again whether it is charged
 constexpr std::uint32_t kDefenceWeapon = 8, kMissileCase = 10;  // kinds of objects, and of weapons
-constexpr int kPenguin = 234;                                   // kind of a monster that nobody shoots
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
@@ -76,7 +76,7 @@ void Tower::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader messa
             return;
         }
         case MSG_SC_AI_ADD:
-            if (MessageReader copy = message; Read<GAMEPROTO_SC_AI_ADD>(copy).m_nAIKind == kPenguin) return;
+            if (MessageReader copy = message; Read<GAMEPROTO_SC_AI_ADD>(copy).m_nAIKind == kPenguinKind) return;
             break;
         case MSG_SC_RESPAWN:
             fighter.holds = false;

@@ -4,6 +4,7 @@
 #include "shell/numbers.h"
 #include "shell/random.h"
 
+#include <algorithm>
 #include <span>
 #include <string_view>
 
@@ -14,41 +15,43 @@ struct AnimationName {
     std::string_view name;
 };
 
-constexpr int kAttack = 8, kSecondAttack = 9, kAttackStanding = 16, kSecondAttackStanding = 17, kFall = 18;
-
 constexpr AnimationName kCommonNames[] = {
-    {19, "M-Land"},   {20, "M-Jump_Ready"}, {21, "M-Jump"}, {22, "M-Land"},  {23, "M-Jump01"},
-    {24, "M-Jump02"}, {34, "M-run"},        {35, "M-run"},  {36, "M-run_2"}, {37, "M-HitRoundKick"},
+    {kAnimLand, "M-Land"},  {kAnimJumpReady, "M-Jump_Ready"},
+    {kAnimJump, "M-Jump"},  {kAnimJumpLand, "M-Land"},
+    {23, "M-Jump01"},       {24, "M-Jump02"},
+    {kAnimPatrol, "M-run"}, {kAnimHome, "M-run"},
+    {36, "M-run_2"},        {kAnimKicked, "M-HitRoundKick"},
 };
 /// Before the name of the weapon's own animations.
 constexpr AnimationName kWeaponNames[] = {
-    {0, "M-idle-"}, {4, "M-walk-"}, {5, "M-c-idle-"}, {6, "M-run-"}, {13, "M-event-"},
+    {kAnimIdle, "M-idle-"}, {kAnimWalk, "M-walk-"}, {5, "M-c-idle-"}, {kAnimRun, "M-run-"}, {kAnimEvent, "M-event-"},
 };
 constexpr AnimationName kPlainNames[] = {
-    {0, "M-idle"},
-    {4, "M-walk"},
+    {kAnimIdle, "M-idle"},
+    {kAnimWalk, "M-walk"},
     {5, "M-c-idle"},
-    {6, "M-run"},
-    {kAttack, "M-combo1_nano"},
-    {kSecondAttack, "M-combo2_nano"},
-    {13, "M-combo1_nano"},
-    {kAttackStanding, "M-combo1"},
-    {kSecondAttackStanding, "M-combo2"},
+    {kAnimRun, "M-run"},
+    {kAnimAttack, "M-combo1_nano"},
+    {kAnimAttack2, "M-combo2_nano"},
+    {kAnimEvent, "M-combo1_nano"},
+    {kAnimAttackStanding, "M-combo1"},
+    {kAnimAttackStanding2, "M-combo2"},
     {25, "M-Move"},
     {26, "M-BMove"},
     {27, "M-Weakness1_Boom"},
-    {48, "M-bonus_fly"},
-    {49, "M-Land"},
+    {kAnimFly, "M-bonus_fly"},
+    {kAnimFlyLand, "M-Land"},
     {52, "M-stop"},
-    {56, "M-Lturn"},
-    {57, "M-Rturn"},
+    {kAnimTurnLeft, "M-Lturn"},
+    {kAnimTurnRight, "M-Rturn"},
 };
 /// Of soldiers; the second table holds those that depend on what they throw.
 constexpr AnimationName kSoldierNames[] = {
     {1, "M-idle"},     {2, "M-idle1"},   {3, "M-idle2"}, {11, "M-reload"}, {12, "Bhit-02"}, {30, "M-Laststand-shoot"},
     {31, "M-sliding"}, {33, "Hit-Stun"},
 };
-constexpr AnimationName kSoldierPoses[] = {{0, "M-wait0"}, {4, "M-walk"}, {5, "M-c-idle"}, {6, "M-run"}};
+constexpr AnimationName kSoldierPoses[] = {
+    {kAnimIdle, "M-wait0"}, {kAnimWalk, "M-walk"}, {5, "M-c-idle"}, {kAnimRun, "M-run"}};
 
 std::string_view FindName(std::span<const AnimationName> names, int animation) {
     for (const AnimationName& entry : names)
@@ -85,11 +88,23 @@ std::string GetComboName(const WeaponBute& weapon) {
 std::string GetWeaponAttackName(int animation, const WeaponBute& weapon) {
     if (weapon.WeaponClass != kWeaponClassKnife)
         return Join("M-shoot-", weapon.ShotGviewAnimName, weapon.GViewAnimName, "-upper");
-    if (animation == kAttack || animation == kAttackStanding) return GetComboName(weapon);
+    if (animation == kAnimAttack || animation == kAnimAttackStanding) return GetComboName(weapon);
     return Join("M-bigshot_", weapon.BigShotGviewAnimName, weapon.GViewKnifeAttackAnimName);
 }
 
+struct StartMove {
+    int value, animation;
+};
+constexpr StartMove kStartMoves[] = {{0, kAnimWalk}, {1, kAnimRun},     {2, 23},
+                                     {3, 25},        {4, kAnimPatrol},  {5, kAnimHome},
+                                     {7, 36},        {9, kAnimBigBear}, {10, kAnimBossWithPartner}};
+
 }  // namespace
+
+int GetStartAnimation(int startMove) {
+    const auto* const move = std::ranges::find(kStartMoves, startMove, &StartMove::value);
+    return move != std::end(kStartMoves) ? move->animation : -1;
+}
 
 void StartAICombo() { g_Combo = {}; }
 
@@ -97,17 +112,17 @@ std::string GetAIAnimationName(int animation, std::uint16_t weaponId, bool witho
     const bool usesWeapon = !withoutWeapon && weaponId != kNoWeapon;
     const WeaponBute* const weapon = usesWeapon ? GetWeaponBute(weaponId) : nullptr;
     if (usesWeapon && !weapon) return {};
-    if (animation == kFall) return GetFallName();
+    if (animation == kAnimFall) return GetFallName();
     if (const std::string_view name = FindName(kCommonNames, animation); !name.empty()) return std::string(name);
     if (!weapon) {
-        const bool walks = animation == 4 || animation == 6;
+        const bool walks = animation == kAnimWalk || animation == kAnimRun;
         return std::string(jump && walks ? "M_Jump02" : FindName(kPlainNames, animation));
     }
     switch (animation) {
-        case kAttack:
-        case kSecondAttack:
-        case kAttackStanding:
-        case kSecondAttackStanding: return GetWeaponAttackName(animation, *weapon);
+        case kAnimAttack:
+        case kAnimAttack2:
+        case kAnimAttackStanding:
+        case kAnimAttackStanding2: return GetWeaponAttackName(animation, *weapon);
         default: break;
     }
     const std::string_view name = FindName(kWeaponNames, animation);
@@ -121,10 +136,10 @@ std::string GetWaveAIAnimationName(int animation, std::uint16_t weaponId, std::u
     std::string_view pose = FindName(kSoldierPoses, animation);
     constexpr std::uint8_t kShoots = 1, kAims = 2;
     switch (mode == kShoots || mode == kAims ? animation : -1) {
-        case kAttack:
-        case kSecondAttack:
-        case kAttackStanding:
-        case kSecondAttackStanding: pose = mode == kShoots ? "M-shoot" : "M-idle"; break;
+        case kAnimAttack:
+        case kAnimAttack2:
+        case kAnimAttackStanding:
+        case kAnimAttackStanding2: pose = mode == kShoots ? "M-shoot" : "M-idle"; break;
         case 28: pose = mode == kShoots ? "M-c-shoot" : "M-c-idle"; break;
         case 29: pose = mode == kShoots ? "M-shoot" : "M-walk"; break;
         default: break;

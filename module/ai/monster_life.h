@@ -21,6 +21,23 @@ class Skill;
 struct AIPhaseRow;
 struct AeroRespawnInfo;
 
+/// What a monster goes for while it has no target.
+enum MoveState : int {
+    kMoveStateWanders = 0,  ///< from map point to map point
+    kMoveStateHuntsAttackers = 1,
+    kMoveStateHuntsMonsters = 2,
+    kMoveStateNobody = 3,
+};
+
+/// How a monster that moves up and down rises and dives.
+enum LinePhase : int {
+    kLineRises = 1,
+    kLineIdles = 2,
+    kLineDives = 3,
+    kLineDivesDeep = 4,
+    kLineMayDive = 5,  ///< clients have been asked whether it dives deep
+};
+
 /// Names of times: a clock member holds engine seconds.
 struct MonsterLife {
     // Path and movement.
@@ -45,7 +62,7 @@ struct MonsterLife {
     LTVector m_vDetourPoint;
     bool m_bStuckCheck = false;
     LTVector m_vStuckCheckPos;
-    int m_nSearchFlag = 0;  ///< navigation mesh; 4 is that of walls
+    int m_nSearchFlag = 0;  ///< navigation mesh
     float m_fHoverHeight = 0;
     bool m_bVelocityToggle = true;
     float m_fMoveSpeedRate = 1.0f;
@@ -53,7 +70,7 @@ struct MonsterLife {
     float m_fAnimRateBase = 1.0f;
     float m_fAnimRateSaved = 1.0f;
     bool m_bAnimRateRecover = false;
-    int m_eMoveAnim = 4;  ///< 4 plain, 6 attack stance, 34 patrol, 35 home, 50 and 51 bosses
+    int m_eMoveAnim = 4;  ///< an AIAnimation: it walks
 
     // Walking on walls, and its jumps.
 
@@ -68,7 +85,7 @@ struct MonsterLife {
 
     // Where it roams.
 
-    int m_eMoveState = 3;        ///< 0 wander points, 1 hunts attackers, 2 hunts all, 3 nobody
+    int m_eMoveState = kMoveStateNobody;
     int m_eTargetPickRule = 4;   ///< 0 nearest, 1 farthest, 2 least, 3 most health, 4 none
     int m_nDestinationKey = -1;  ///< map point
     int m_nSpawnNodeId = -1;
@@ -136,7 +153,7 @@ struct MonsterLife {
     Skill* m_pCurrentSkill = nullptr;  ///< one of m_pSkillList
     int m_nSkillTimerDuration = 2000;
     bool m_bSkillLock = false;
-    int m_eSkillPhase = 0;  ///< of line movers: 1 rise, 2 idle, 3 and 4 dive, 5 locked
+    int m_eSkillPhase = 0;  ///< a LinePhase
     int m_nDamageEffectStep = 0;
     std::shared_ptr<const AIPhaseRow> m_pPhaseTable;
     int m_nPhaseValue = 0;
@@ -159,7 +176,7 @@ struct MonsterLife {
     int m_nAnnounceGroup = -1;
     bool m_bAnnounced = false;
     bool m_bStayAirborne = false;
-    int m_eSpecialMove = 0;  ///< 0 none, 1 jump, 2 fly nodes, 3 drop, 5 straight flight
+    int m_eSpecialMove = kSpecialMoveNone;
     bool m_bSpawnMoveStarted = false;
     bool m_bLandingStarted = false;
     float m_fSpawnMoveDist = 0;
@@ -227,7 +244,7 @@ struct MonsterLife {
 
     // Thrown through the air by a kick.
 
-    int m_eKnockState = 0;  ///< 1 while it flies
+    int m_eKnockState = 0;  ///< kKnockFlight while it flies
     bool m_bKnockHit = false;
     bool m_bKnockDead = false;
     LTVector m_vKnockStart;

@@ -19,6 +19,16 @@ enum AITargetType : int {
     kAITargetNone = 9,
 };
 
+/// How a monster moves when it doesn't walk: from its spawn point, or later.
+enum SpecialMove : int {
+    kSpecialMoveNone = 0,
+    kSpecialMoveJump = 1,
+    kSpecialMoveFlyNodes = 2,
+    kSpecialMoveDrop = 3,
+    kSpecialMoveFlyNodesWithAction = 4,  ///< of control rows only: it goes at the end of its way
+    kSpecialMoveStraight = 5,
+};
+
 struct AITargetRecord {
     int m_eType = kAITargetNone;
     HOBJECT m_hObject;
@@ -66,7 +76,7 @@ struct AICreateRecord {
     int nCount = 0;         ///< still to come
     int eStartState = 0;    ///< state of the controller; 5 and 24 walk in chains
     int nDestinationKey = 0;
-    int nSpawnMoveMode = 0;  ///< 0 none, 1 jump, 2 fly nodes, 3 drop, 4 fly nodes with an action at their end
+    int nSpawnMoveMode = kSpecialMoveNone;
     int nLinkedAIIndex = -1;
     int nTimeMode = 0;  ///< the first comes by: 0 round time, 1 deaths of team 1, 2 at once, 4 after a chain group
     int nTimeValue = 0;

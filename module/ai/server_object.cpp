@@ -2,6 +2,7 @@
 
 #include "ai/server_object.h"
 
+#include "ai/animation_names.h"
 #include "ai/manager/object_manager.h"
 #include "ai/path_util.h"
 #include "ai/skills/skill_list.h"
@@ -105,7 +106,7 @@ void AIServerObject::SetAttackStance(bool on, float interval, float range, int /
     m_bAuraAttack = on;
     m_fAuraInterval = interval;
     m_fAuraRange = range;
-    m_eMoveAnim = 6;
+    m_eMoveAnim = kAnimRun;
 }
 
 void AIServerObject::ScaleDamage(int& damage) { damage = TruncateToInt32(double{m_AIData.fDamageScale} * damage); }

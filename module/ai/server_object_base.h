@@ -51,7 +51,7 @@ public:
     virtual void ApplyHitSlow(const DamageStruct& hit) {}
 
     int m_eAIObjectType = 0;      ///< 0 monster, 1 soldier of the Wave mode, 2 bot
-    int m_nAIKind = -1;           ///< picks class and pool; 127 is the special object
+    int m_nAIKind = -1;           ///< picks class and pool: ai/kinds.h
     int m_nAIIndex = -1;          ///< the manager's key, in every message about this object
     int m_nAITableIndex = 0;      ///< row of host table 29
     int m_nDamageMessageId = -1;  ///< sent to all clients with every hit; -1 none

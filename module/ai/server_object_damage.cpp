@@ -35,8 +35,6 @@ constexpr float kSafeLineLength = 800;  // of a line, from its start
 constexpr int kDiveDamage = 3000;       // a boss dives each time that it has taken so much
 constexpr std::uint16_t kUnbookedWeapon = 803;
 
-enum SkillPhase : int { kSurfaces = 3, kDives = 4, kLocked = 5 };
-
 int GetMaxHealth(const AIServerObject& monster) { return std::max(monster.m_AIData.nMaxHealth, 1); }
 
 bool UsesSkill(const AIServerObject& monster, SkillType type) {
@@ -120,10 +118,11 @@ void AddGrowthBonus(const AIServerObject& monster, HOBJECT attacker, DamageStruc
 
 /// A boss dives when the hit takes its damage past the next mark.
 void DiveWhenHurt(AIServerObject& monster, int amount) {
-    if (monster.m_eBehaviorState != kAIStateLineMoveY || IsOneOf(monster.m_eSkillPhase, kSurfaces, kDives)) return;
+    if (monster.m_eBehaviorState != kAIStateLineMoveY || IsOneOf(monster.m_eSkillPhase, kLineDives, kLineDivesDeep))
+        return;
     const std::int64_t before = std::int64_t{monster.m_AIData.nMaxHealth} - monster.m_nHealth;
     if (before / kDiveDamage == (before + amount) / kDiveDamage) return;
-    monster.SetSkillPhase(kLocked, true);
+    monster.SetSkillPhase(kLineMayDive, true);
     monster.m_nDiveStartTime = 0;
     monster.m_fDiveStartHeight = monster.GetPosition().y;
     SendToClient(Pack(MSG_SC_ZUMA_BOSS_DODIVE, GAMEPROTO_SC_ZUMABOSS_DODIVE{}), {});

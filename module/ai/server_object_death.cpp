@@ -3,6 +3,7 @@
 #include "ai/chains/attributes.h"
 #include "ai/chains/chains.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/manager/object_manager.h"
 #include "ai/monster_hit.h"
 #include "ai/server_object.h"
@@ -31,13 +32,11 @@
 
 namespace {
 
-constexpr std::uint8_t kMonsters = 0, kPlayers = 1;  // teams
-
 void CountForPlayers(AIServerObject& monster) {
     if (!g_pAIServerObjectManager) return;
     g_pAIServerObjectManager->RemoveFromSphereResults(monster.GetAIIndex());
     if (g_pRoundMgr && !g_pAIServerObjectManager->FindDeferredAIObjectByHandle(monster.m_hObject))
-        g_pRoundMgr->m_TeamTable.AddRoundDeath(kPlayers);
+        g_pRoundMgr->m_TeamTable.AddRoundDeath(kPlayerTeam);
 }
 
 GAMEPROTO_SC_PLAYERDIE Describe(AIServerObject& monster, const CCharacter* killer, const DeathBlow& blow) {
@@ -95,17 +94,17 @@ void EndLevel(AIServerObject& monster) {
 
 /// The others die with him, also those whom the level's events call then.
 void EndBossFight(AIServerObject& monster) {
-    constexpr int kBossRow = 5, kArenaStage = 7, kLeavesOthers = 59;
+    constexpr int kBossRow = 5;
     if (!monster.m_pCreateInfo || monster.m_pCreateInfo->nControlType != kBossRow) return;
     if (IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBossLevel &&
-        FindAIMap().Int("stage_kind") == kArenaStage) {
+        FindAIMap().Int("stage_kind") == kStageArena) {
         MessageWriter notice = Pack(MSG_SC_BOSSDEAD_EVENT);
         notice.WriteBits(0, 1);
         SendToClient(notice, {});
-        SetAIModeWeaponScaling(GetGameType(), kArenaStage, false);
+        SetAIModeWeaponScaling(GetGameType(), kStageArena, false);
     }
     // Where his death has ended the level they are dead already, and others may be of the next one.
-    const bool endsThem = !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthers;
+    const bool endsThem = !monster.m_bKillAllOnDeath && monster.GetAIKind() != kLeavesOthersKind;
     g_pServer->SendToObject(Pack(kObjectMessageAIDied), monster.m_hObject, g_pSShell->m_hAIEventObject);
     if (endsThem && g_pAIServerObjectManager) g_pAIServerObjectManager->KillAllAIObjects(nullptr, true);
 }
@@ -122,7 +121,7 @@ void ReportKill(AIServerObject& monster, CCharacter* killer) {
 
 void StopMoves(AIServerObject& monster) {
     monster.m_bSpawnMoveStarted = false;
-    monster.m_eSpecialMove = 0;
+    monster.m_eSpecialMove = kSpecialMoveNone;
     monster.m_bFlyEndAction = false;
     monster.m_vecPatrolPoints.clear();
     monster.ClearSlowEffects();
@@ -295,9 +294,9 @@ void AIServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     SendToClient(Pack(MSG_SC_PLAYERDIE, notice), {});
     if (!sameLife) return;
 
-    m_eMoveState = 3;
+    m_eMoveState = kMoveStateNobody;
     m_pController->ChangeState(kAIStateIdle);
-    if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AddDeath(kMonsters);
+    if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AddDeath(kMonsterTeam);
     EndBossFight(*this);
     if (!sameLife) return;
     ReportKill(*this, killer);

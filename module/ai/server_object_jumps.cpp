@@ -1,6 +1,8 @@
 // How monsters move through the air: from wall to wall, into the level, and along chains of nodes.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/level/fly_node.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
@@ -19,8 +21,6 @@
 
 namespace {
 
-enum SpecialMove : int { kNoMove = 0, kJump = 1, kFlyNodes = 2, kDrop = 3, kStraightFlight = 5 };
-
 constexpr float kGravity = 9.8f;
 constexpr float kRadiansPerDegree = 3.1415f / 180;
 constexpr float kJumpReach = 0.99f;  // of the distance
@@ -28,8 +28,6 @@ constexpr float kFlySegment = 20, kWanderSegment = 40;
 constexpr std::uint32_t kDropTime = 500;  // ms
 constexpr std::uint32_t kDespawnSoon = 10;
 
-// Animations that clients are told to play.
-constexpr int kAnimWalk = 4, kAnimJumpReady = 20, kAnimJump = 21, kAnimLand = 22, kAnimFly = 48, kAnimLanding = 49;
 constexpr std::string_view kFlyName = "M-bonus_fly", kLandName = "M-Land", kWalkName = "M-walk";
 
 float GetFrameTime(HOBJECT object) { return g_pServer->FrameTime(object) * g_pServer->TimeFactor(object); }
@@ -97,7 +95,7 @@ void SendCurve(const AIServerObject& monster, bool flying) {
 // --- The special moves. Each answers whether the monster may also walk in this frame.
 
 bool End(AIServerObject& monster, bool mayWalk) {
-    monster.m_eSpecialMove = kNoMove;
+    monster.m_eSpecialMove = kSpecialMoveNone;
     monster.m_bSpawnMoveStarted = monster.m_bLandingStarted = false;
     monster.m_pLandingRecord = nullptr;
     return mayWalk;
@@ -110,7 +108,7 @@ bool Land(AIServerObject& monster) {
         g_pServer->SetPosition(monster.m_hObject, monster.m_vSpawnMoveTo);
         if (const int landing = g_pModel->FindAnimation(monster.m_hObject, kLandName); landing != -1) {
             monster.PlayAnimation(landing, monster.m_nUpperTracker, false, 1);
-            monster.BroadcastAnimation(kAnimLanding, {}, kLandName);
+            monster.BroadcastAnimation(kAnimFlyLand, {}, kLandName);
             monster.m_bLandingStarted = true;
             return false;
         }
@@ -261,13 +259,13 @@ std::optional<LTVector> AdvanceJump(AIServerObject& monster) {
 }
 
 bool AIServerObject::UpdateSpawnMovement() {
-    if (m_eSpecialMove == kNoMove || !m_bAlive) return true;
+    if (m_eSpecialMove == kSpecialMoveNone || !m_bAlive) return true;
     if (!m_bSpawned || (m_pOwnerManager && m_pOwnerManager->IsPendingAdd(this))) return false;
     switch (m_eSpecialMove) {
-        case kJump: return Jump(*this);
-        case kFlyNodes: return FlyAlongNodes(*this);
-        case kDrop: return Drop(*this);
-        case kStraightFlight: return FlyStraight(*this);
+        case kSpecialMoveJump: return Jump(*this);
+        case kSpecialMoveFlyNodes: return FlyAlongNodes(*this);
+        case kSpecialMoveDrop: return Drop(*this);
+        case kSpecialMoveStraight: return FlyStraight(*this);
         default: return true;
     }
 }
@@ -281,7 +279,7 @@ void AIServerObject::WallNaviJump(const LTVector& from, const LTVector& to, cons
     if (!(timeRate > 0) || !CalcLaunchSpeed(distance, to.y - from.y, kGravity, angle, speed)) return;
     const float time = CalcFlightTime(distance, speed, angle);
     if (time == 0) return;  // it would never land
-    m_eSpecialMove = kJump;
+    m_eSpecialMove = kSpecialMoveJump;
     BeginJump(*this, {speed, kGravity, isLevel ? degrees : angle, time, timeRate, to, from, m_nAIIndex}, rotation);
 }
 
@@ -294,7 +292,7 @@ void AIServerObject::StartJumpFromRecord(const AeroRespawnInfo& jump) {
 }
 
 void AIServerObject::StartStraightFly(const LTVector& from, const LTVector& to, float speed) {
-    m_eSpecialMove = kStraightFlight;
+    m_eSpecialMove = kSpecialMoveStraight;
     m_bLandingStarted = false;
     m_vSpawnMoveFrom = from;
     m_vSpawnMoveTo = to;
@@ -333,7 +331,7 @@ void AIServerObject::UpdateWallJump() {
             if (m_fJumpTimeLeft < kLandingTime) m_nJumpAnimPhase = 3;
             PlayMoveAnimation(*this, kAnimJump);
             break;
-        default: PlayMoveAnimation(*this, kAnimLand); break;
+        default: PlayMoveAnimation(*this, kAnimJumpLand); break;
     }
 }
 
@@ -349,10 +347,9 @@ void AIServerObject::ClearJumpStateWhenIdle() {
 // --- Those that wander through the air
 
 void AIServerObject::UpdateWanderingFlight() {
-    constexpr int kLowFlyer = 151;                   // AI kind
     constexpr std::uint32_t kEffectInterval = 2000;  // ms
     if (!m_bMoving) return;
-    const bool isLow = m_nAIKind == kLowFlyer;
+    const bool isLow = m_nAIKind == kLowFlyerKind;
     const float scale = isLow ? 0.27f : 0.02f, height = isLow ? 0.0f : 3000.0f;
     if (m_bCanMove) {
         m_fAnimRate = 1;

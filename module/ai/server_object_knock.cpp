@@ -1,7 +1,9 @@
 // A kick throws a monster through the air; it gets up again after the landing.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
+#include "ai/monster_hit.h"
 #include "nav/flight.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
@@ -12,11 +14,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kInFlight = 1;  // knock state
-constexpr int kNoMove = 3;    // move state, like the next one
-constexpr int kHuntsAttackers = 1;
-constexpr int kIdle = 0, kRun = 6, kKicked = 37;  // animations
 
 constexpr int kWeightPerClass = 10, kWeightClasses = 20, kUsualClass = 10;
 
@@ -56,9 +53,9 @@ void SendAirRoundKick(const AIServerObject& monster) {
 /// It lasts as long as the flight.
 void PlayKicked(AIServerObject& monster) {
     constexpr float kFlightTimePerSecond = 10;
-    int kind = kKicked;
+    int kind = kAnimKicked;
     int animation = FindAIAnimation(monster, kind);
-    if (animation == -1) animation = FindAIAnimation(monster, kind = kIdle);
+    if (animation == -1) animation = FindAIAnimation(monster, kind = kAnimIdle);
     const auto length = static_cast<float>(g_pModel->AnimationLength(monster.m_hObject, animation));
     monster.m_fKnockAnimTime = (length - static_cast<float>(monster.m_nKnockAnimLimit)) / 1000;
     const float seconds = monster.m_fKnockFlightTime / kFlightTimePerSecond;
@@ -84,9 +81,9 @@ void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     g_pServer->SetPosition(monster.m_hObject, monster.m_vKnockEnd);
     if (monster.m_pOwnerManager) monster.m_pOwnerManager->UpdateGridCell(&monster);
     if (CalcFlight(monster)) SendAirRoundKick(monster);
-    monster.m_eKnockState = kInFlight;  // also without a flight: it has to get up again
+    monster.m_eKnockState = kKnockFlight;  // also without a flight: it has to get up again
     monster.ClearPath();
-    monster.m_eMoveState = kNoMove;
+    monster.m_eMoveState = kMoveStateNobody;
     PlayKicked(monster);
 }
 
@@ -100,6 +97,6 @@ void AIServerObject::UpdateKnockRecovery() {
     if (m_fKnockAnimTime > 0) return;
     m_eKnockState = 0;
     if (!m_bAlive) return;
-    m_eMoveState = kHuntsAttackers;
-    BroadcastAnimation(FindAIAnimation(*this, kRun) == -1 ? kIdle : kRun, GetForward(*this));
+    m_eMoveState = kMoveStateHuntsAttackers;
+    BroadcastAnimation(FindAIAnimation(*this, kAnimRun) == -1 ? kAnimIdle : kAnimRun, GetForward(*this));
 }

@@ -1,7 +1,9 @@
 // A monster's life, from frame to frame: how it appears, what it does then, and the end of its time.
 
+#include "ai/animation_names.h"
 #include "ai/chains/chains.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/path_tools.h"
@@ -26,8 +28,6 @@
 #include <algorithm>
 
 namespace {
-
-enum Animation : int { kHitAnimation = 13, kSpawnAnimation = 15, kFallAnimation = 18, kLandAnimation = 19 };
 
 void PlayAndTell(AIServerObject& monster, int animation) {
     monster.PlayAnimation(FindAIAnimation(monster, animation), monster.m_nUpperTracker, false, 1);
@@ -57,7 +57,7 @@ void StartSpawnAnimation(AIServerObject& monster) {
         return;
     }
     monster.PlayAnimation(animation, monster.m_nUpperTracker, false, 1);
-    monster.BroadcastAnimation(kSpawnAnimation, GetForward(monster), monster.m_strSpawnAnim);
+    monster.BroadcastAnimation(kAnimAppear, GetForward(monster), monster.m_strSpawnAnim);
     monster.m_pSpawnTimer->Start(g_pModel->AnimationLength(monster.m_hObject, animation));
 }
 
@@ -88,7 +88,7 @@ void UpdateSpawnFall(AIServerObject& monster) {
     if (!monster.m_bSpawnFalling || !monster.m_bDropFlag) return;
     if (monster.m_pSpawnTimer && !monster.m_pSpawnTimer->m_bDone) return;
     if (!monster.m_bDropEffectSent) {
-        PlayAndTell(monster, kFallAnimation);
+        PlayAndTell(monster, kAnimFall);
         SendToClient(Pack(MSG_SC_DROP_EFFECT_ENABLE, GAMEPROTO_SC_AI_DROPEFFECT_ENABLE{.m_nAIIndex = monster.m_nAIIndex,
                                                                                        .m_bOn = monster.m_bDropEffect}),
                      {});
@@ -109,7 +109,7 @@ void UpdateSpawnFall(AIServerObject& monster) {
     monster.m_bSpawnFalling = false;
     monster.m_bMobile = true;
     if (monster.m_bBossAnim) monster.m_bBoss = false;
-    PlayAndTell(monster, kLandAnimation);
+    PlayAndTell(monster, kAnimLand);
 }
 
 // ---- Its partner, and the end of its time
@@ -130,8 +130,7 @@ void SendCombineData(AIServerObject& monster) {
 }
 
 void UpdateCombine(AIServerObject& monster) {
-    constexpr int kCombinesByItself = 153;
-    if (monster.m_nAIKind == kCombinesByItself || monster.m_bCombineSent || !monster.IsSpawned()) return;
+    if (monster.m_nAIKind == kCombinesByItselfKind || monster.m_bCombineSent || !monster.IsSpawned()) return;
     if (!monster.m_pCreateInfo || monster.m_pCreateInfo->nCombineKey <= 0) return;
     monster.m_bCombineSent = true;
     SendCombineData(monster);
@@ -151,8 +150,8 @@ void UpdateDespawnTimer(AIServerObject& monster) {
 
 /// On the boss's map some have nothing to do.
 void EndUselessLife(AIServerObject& monster) {
-    constexpr int kUselessType = 26, kDeadly = 99999;
-    if (!monster.m_bAlive || GetRoomInfo()->nAILevel != kBossLevel || monster.m_AIData.nAIType != kUselessType) return;
+    constexpr int kDeadly = 99999;
+    if (!monster.m_bAlive || GetRoomInfo()->nAILevel != kBossLevel || monster.m_AIData.nAIType != kUselessKind) return;
     const SameLife sameLife(monster);
     monster.OnDeath(nullptr, {.m_nDamage = kDeadly});
     if (!g_pAIServerObjectManager || !sameLife) return;
@@ -292,7 +291,7 @@ void AIServerObject::Update() {
     UpdateIdleClocks(*this);
     if (IsDone(m_pAnimRateTimer)) ResetAnimRate();
     if (m_nPendingHitAnim != -1) {
-        BroadcastAnimation(kHitAnimation, GetForward(*this));
+        BroadcastAnimation(kAnimEvent, GetForward(*this));
         m_nPendingHitAnim = -1;
     }
     ClearJumpStateWhenIdle();
@@ -317,9 +316,8 @@ void AIServerObject::UpdateMovement() {
     }
     if (m_bSpawnMoveStarted) return;
     if (m_eBehaviorState == kAIStateRandomNode) {
-        constexpr int kSkillMovesIt = 6;
         const auto* const grab = dynamic_cast<const ServerGrabSkill*>(m_pCurrentSkill);
-        if (grab && grab->GetState() == kSkillMovesIt) return;
+        if (grab && grab->GetState() == ServerGrabSkill::kThrow) return;  // it moves him
     }
     const bool mayWalkFloor = !IsOneOf(m_eBehaviorState, kAIStateRandomNode, kAIStateNodePattern);
     if (m_bFloorWalker && mayWalkFloor)

@@ -185,7 +185,7 @@ void AIServerObject::StopMoving() {
     ClearPath();
     m_vVelocity = {};
     m_bMoving = false;
-    SetSkillPhase(2, true);
+    SetSkillPhase(kLineIdles, true);
 }
 
 void AIServerObject::ScheduleNextUpdate() {

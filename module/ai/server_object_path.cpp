@@ -1,5 +1,6 @@
 // The ways of monsters: asking for one, walking it point by point, and what comes at its end.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
@@ -27,10 +28,9 @@ constexpr std::uint32_t kOffMesh = 4, kWallLink = 8;  // flags of path points
 
 constexpr int kMostOffMeshKills = 30;
 
-constexpr int kPatrol = 34, kReturnHome = 35;  // move animations
-constexpr int kFollowsLeader = 4;              // targeting type
-constexpr std::uint32_t kPatrolPause = 3000;   // ms
-constexpr std::uint32_t kDespawnSoon = 10;     // ms
+constexpr int kFollowsLeader = 4;             // targeting type
+constexpr std::uint32_t kPatrolPause = 3000;  // ms
+constexpr std::uint32_t kDespawnSoon = 10;    // ms
 constexpr float kNearStrikeTarget = 50;
 
 bool IsPlayerNear(AIServerObject& monster) {
@@ -110,7 +110,7 @@ Then ChooseNextWay(AIServerObject& monster) {
             monster.StopMoving();
         return Then::LookAround;
     }
-    if (monster.m_eMoveAnim == kPatrol) return WalkToNextPatrolPoint(monster) ? Then::LookAround : Then::Stay;
+    if (monster.m_eMoveAnim == kAnimPatrol) return WalkToNextPatrolPoint(monster) ? Then::LookAround : Then::Stay;
     if (monster.m_eTargetingType == kFollowsLeader && monster.IsWallNavi(true)) {
         if (AIServerObject* const leader = monster.GetLinkedAIObject()) {
             monster.FollowPath(leader->GetPosition());
@@ -135,7 +135,7 @@ Then ChooseNextWay(AIServerObject& monster) {
     if (dash && dash->GetPhase() == ServerDashAttackSkill::kDash) {
         dash->SetPhase(ServerDashAttackSkill::kClosing);
         monster.SetMoveSpeedRate(1);
-    } else if (monster.m_eMoveAnim != kReturnHome) {
+    } else if (monster.m_eMoveAnim != kAnimHome) {
         monster.StopMoving();
     }
     return Then::LookAround;
@@ -159,7 +159,7 @@ bool EndPath(AIServerObject& monster, bool& arrived) {
     monster.m_bPathFinished = true;
     monster.StopMoving();
     if (monster.m_bReturnHome) Despawn(monster);
-    if (monster.m_eMoveAnim == kPatrol) return WalkToNextPatrolPoint(monster);
+    if (monster.m_eMoveAnim == kAnimPatrol) return WalkToNextPatrolPoint(monster);
     if (monster.m_eBehaviorState == kAIStateRandomNode) {
         if (!monster.StopSpinSkill()) WalkToNextNode(monster);
     } else if (monster.StepStartMove()) {
@@ -276,7 +276,7 @@ bool AIServerObject::HasLeftMesh() const {
 
 bool AIServerObject::StepAlongPath(bool& arrived, LTVector& arrivedAt) {
     const bool wasInHoldRange = std::exchange(m_bInHoldRange, IsTargetInAttackRange());
-    if (m_bInHoldRange && m_eMoveAnim != kReturnHome) {
+    if (m_bInHoldRange && m_eMoveAnim != kAnimHome) {
         StopMoving();
         m_pPathUtil->ResetAvoidSide();
         m_bInAttackRange = m_bCanMove = true;

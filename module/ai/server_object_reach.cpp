@@ -1,5 +1,6 @@
 // What a monster reaches: who stands in its way, whether its target is near enough, whom its shots and blows hit.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
@@ -12,6 +13,7 @@
 #include "data/texture_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
+#include "nav/nav_mesh_manager.h"
 #include "protocol/fire.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
@@ -34,16 +36,12 @@ constexpr float kSureHit = 200;
 constexpr float kThickness = 5;  // of what a shot goes through
 constexpr int kLongReachSteps = 10, kShortReachSteps = 3;
 
-constexpr int kPatrol = 34, kReturnHome = 35;  // move animations
-constexpr int kWallMesh = 4;
-
-constexpr int kFirstHoldingState = 5;  // of the grab skill; before them it is on its way
 constexpr float kAtHome = 1;
 constexpr std::uint32_t kDespawnSoon = 10;  // ms
 
 bool IsPatrolling(const BaseClass* object) {
     const auto* const monster = dynamic_cast<const AIServerObject*>(object);
-    return monster && monster->m_bAIObject && monster->m_eMoveAnim == kPatrol;
+    return monster && monster->m_bAIObject && monster->m_eMoveAnim == kAnimPatrol;
 }
 
 /// The level's fixed geometry, where its surface lets no shot through.
@@ -175,7 +173,8 @@ AIServerObjectBase* AIServerObject::FindBlockingAIObject(const LTVector& /*from*
 }
 
 bool AIServerObject::IsTargetInAttackRange() {
-    if (m_nSearchFlag == kWallMesh || m_eMoveAnim == kPatrol || m_eBehaviorState == kAIStateRandomNode || m_bWallNavi)
+    if (m_nSearchFlag == NavMeshManager::kWallMesh || m_eMoveAnim == kAnimPatrol ||
+        m_eBehaviorState == kAIStateRandomNode || m_bWallNavi)
         return false;
     const float factor = RuleHook_GetRacingFactor63();
     if (BaseClass* const target = g_pServer->ObjectOf(m_Target.m_hObject);
@@ -288,13 +287,13 @@ namespace {
 /// Nobody is hurt while the monster flies to grab somebody, and whoever it holds is spared.
 bool SpareGrabbed(AIServerObject& monster) {
     const auto* const grab = dynamic_cast<const ServerGrabSkill*>(monster.m_pCurrentSkill);
-    const int state = grab ? grab->GetState() : 0;
-    if (state > 0 && state < kFirstHoldingState) return false;
+    const auto state = grab ? grab->GetState() : ServerGrabSkill::kIdle;
+    if (state > ServerGrabSkill::kIdle && state < ServerGrabSkill::kToThrow) return false;
     const auto spare = [&](int player) {
         if (player >= 0 && player < std::ssize(monster.m_abAuraReady))
             monster.m_abAuraReady[static_cast<std::size_t>(player)] = false;
     };
-    if (state >= kFirstHoldingState && grab->GetCaughtSlot() != -1)
+    if (state >= ServerGrabSkill::kToThrow && grab->GetCaughtSlot() != -1)
         spare(monster.m_nGrabbedSlot = grab->GetCaughtSlot() - kFirstAIModeSlot);
     if (!monster.m_pGrabTimer) return true;
     if (monster.m_pGrabTimer->m_bDone) {
@@ -332,7 +331,7 @@ void AIServerObject::UpdateProximityAttack() {
     if (!m_bSpawnMoveStarted && !SpareGrabbed(*this)) return;
     HurtNearPlayers(*this);
 
-    if ((m_eMoveAnim != kReturnHome && !m_bReturnHome) || !m_pTimer[kWalkRampTimer]->m_bDone) return;
+    if ((m_eMoveAnim != kAnimHome && !m_bReturnHome) || !m_pTimer[kWalkRampTimer]->m_bDone) return;
     if (VectorDistance(GetPosition(), m_vHomePoint) < kAtHome)
         StartDespawnTimer(kDespawnSoon);
     else if (!GetCurrentPathPoint())

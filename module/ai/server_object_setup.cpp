@@ -7,6 +7,7 @@
 #include "ai/states/controller.h"
 #include "data/ai_tables.h"
 #include "data/host_tables.h"
+#include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr int kWallSearchFlag = 4;
 constexpr float kWanderInterval = 5;  // seconds
 constexpr int kStrikeByBounds = 4;
 
@@ -42,10 +42,9 @@ int GetSearchFlag(const AIObjectTypeRow& type) {
 
 /// Some begin elsewhere: on a line, or at the first node of their flight.
 bool HasSpawnPoint(const AICreateRecord& row) {
-    constexpr int kFlyNodes = 2, kFlyNodesWithAction = 4;  // spawn moves
     const int point = row.nSpawnParam;
     if (point <= 0 || WalksInChain(row.eStartState) || row.eStartState == kAIStateWandering ||
-        IsOneOf(row.nSpawnMoveMode, kFlyNodes, kFlyNodesWithAction))
+        IsOneOf(row.nSpawnMoveMode, kSpecialMoveFlyNodes, kSpecialMoveFlyNodesWithAction))
         return true;
     return g_pAIRespawnPointManager &&
            (g_pAIRespawnPointManager->FindRespawnPoint(point) || g_pAIRespawnPointManager->FindAeroRespawnInfo(point));
@@ -92,7 +91,7 @@ bool AIServerObject::ApplyCreationRecord(const AICreateRecordPtr& row, int level
     ApplyTypeRow(*type, *strength);
     if (m_AIData.nMaxHealth < 1) return Refuse(*row, kAIObjectTypeTable, row->nObjectTypeId, "gives no health in");
     ApplyWeaponRow(*this, *weapon);
-    if (row->nDestinationKey != -1 && row->nSpawnMoveMode != 0)
+    if (row->nDestinationKey != -1 && row->nSpawnMoveMode != kSpecialMoveNone)
         m_nNextCurveNodeId = row->nDestinationKey;
     else
         m_nDestinationKey = row->nDestinationKey;
@@ -101,7 +100,7 @@ bool AIServerObject::ApplyCreationRecord(const AICreateRecordPtr& row, int level
     if (!LoadAIControlRow(m_nAITableIndex)) return Refuse(*row, kAIDataTable, m_nAITableIndex, "has no");
 
     m_nSearchFlag = GetSearchFlag(*type);
-    if (m_nSearchFlag == kWallSearchFlag) {
+    if (m_nSearchFlag == NavMeshManager::kWallMesh) {
         m_bWallNavi = true;
         const float interval = FindAISection().Real("wander_interval");
         m_fWanderInterval = interval != 0 ? interval : kWanderInterval;

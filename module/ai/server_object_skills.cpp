@@ -19,10 +19,6 @@
 
 namespace {
 
-constexpr int kShownEvent = 13;  // animation
-
-enum SkillPhase : int { kRises = 1, kIdles = 2, kSurfaces = 3, kDives = 4, kLocked = 5 };
-
 bool IsControlSkill(const Skill& skill) {
     return skill.m_nType == kSkillCubeLaserControl || skill.m_nType == kSkillCubePoisonControl;
 }
@@ -90,7 +86,7 @@ void AIServerObject::SetSkillSet(int skillSet) {
 }
 
 void AIServerObject::SetSkillPhase(int phase, bool force) {
-    if (force || phase != kRises || m_eSkillPhase != kLocked) m_eSkillPhase = phase;
+    if (force || phase != kLineRises || m_eSkillPhase != kLineMayDive) m_eSkillPhase = phase;
 }
 
 void AIServerObject::UpdateWeaknessSkill() {
@@ -138,16 +134,16 @@ void AIServerObject::UpdatePhases() {
 
 /// A boss that goes down. What it was doing ends.
 void AIServerObject::OnZumaDiveRequest(int kind) {
-    if (kind == kDives && IsOneOf(m_eSkillPhase, kLocked, kIdles)) {
+    if (kind == kLineDivesDeep && IsOneOf(m_eSkillPhase, kLineMayDive, kLineIdles)) {
         EndSkills(*this);
-        SetSkillPhase(kDives, true);
-    } else if (kind == kSurfaces) {
+        SetSkillPhase(kLineDivesDeep, true);
+    } else if (kind == kLineDives) {
         constexpr float kDamage = 1000;
         EndSkills(*this);
-        SetSkillPhase(kSurfaces, true);
+        SetSkillPhase(kLineDives, true);
         m_nDiveStartTime = 0;
         m_fDiveStartHeight = GetPosition().y;
-        SendToClient(Pack(MSG_SC_ZUMA_BOSS_DODIVE, GAMEPROTO_SC_ZUMABOSS_DODIVE{.m_nKind = kSurfaces}), {});
+        SendToClient(Pack(MSG_SC_ZUMA_BOSS_DODIVE, GAMEPROTO_SC_ZUMABOSS_DODIVE{.m_nKind = kLineDives}), {});
         DamageStruct{
             .m_fDamageAmount = kDamage, .m_tWeaponType = GetWeaponIdInHand(*this), .m_eDamageType = kDamagePassedOn}
             .Send(m_hObject, m_hObject, true);
@@ -209,20 +205,19 @@ void AIServerObject::RestoreAnimRate() {
 
 void AIServerObject::PlayEventAnimation(std::string_view animation) {
     const int index =
-        animation.empty() ? FindAIAnimation(*this, kShownEvent) : g_pModel->FindAnimation(m_hObject, animation);
+        animation.empty() ? FindAIAnimation(*this, kAnimEvent) : g_pModel->FindAnimation(m_hObject, animation);
     PlayAnimation(index, m_nUpperTracker, false, 1);
-    m_nPendingHitAnim = kShownEvent;
-    if (!animation.empty()) BroadcastAnimation(kShownEvent, {}, animation);
+    m_nPendingHitAnim = kAnimEvent;
+    if (!animation.empty()) BroadcastAnimation(kAnimEvent, {}, animation);
 }
 
 void AIServerObject::StartReturnHome(const LTVector& home) {
-    constexpr int kWalk = 4, kHome = 35;
     if (m_bAlive) {
-        int animation = FindAIAnimation(*this, kWalk);
-        if (animation == -1) animation = FindAIAnimation(*this, kHome);
+        int animation = FindAIAnimation(*this, kAnimWalk);
+        if (animation == -1) animation = FindAIAnimation(*this, kAnimHome);
         if (animation != g_pModel->NowPlaying(m_hObject, m_nUpperTracker).animation) {
             PlayAnimation(animation, m_nUpperTracker, false, 1);
-            BroadcastAnimation(kHome, GetForward(*this));
+            BroadcastAnimation(kAnimHome, GetForward(*this));
         }
     }
     m_bReturnHome = true;

@@ -1,6 +1,8 @@
 // How a monster gets its place in the level, and a life.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
@@ -20,12 +22,8 @@ namespace {
 
 constexpr int kHandSlot = 1;
 constexpr float kFlyerHeight = 2800, kFlyerRise = 3000, kGiantRise = 2500;
-constexpr int kStandsOnItsPoint = 8;  // start move in host table 21
-constexpr int kFloor = -1;            // among the points that limit movement
-constexpr int kFollowsLink = 4;       // targeting type
-
-enum SpawnMove : int { kNoMove = 0, kJump = 1, kFlyNodes = 2, kDrop = 3, kFlyNodesWithAction = 4 };
-enum MoveAnimation : int { kPatrol = 34, kGoesHome = 35 };
+constexpr int kFloor = -1;       // among the points that limit movement
+constexpr int kFollowsLink = 4;  // targeting type
 
 struct Place {
     LTVector position;
@@ -87,8 +85,8 @@ void StartNewTimer(AIServerObject& monster, TimeController*& timer, int seconds)
 void FollowPatrol(AIServerObject& monster) {
     const AIServerObject* const leader =
         monster.m_pOwnerManager ? monster.m_pOwnerManager->FindPatrolAIObject() : nullptr;
-    if (leader && monster.m_eMoveAnim != kPatrol) monster.SetTarget(kAITargetMonster, leader->m_hObject);
-    if (IsOneOf(monster.m_eMoveAnim, kPatrol, kGoesHome)) monster.m_bSkillLock = true;
+    if (leader && monster.m_eMoveAnim != kAnimPatrol) monster.SetTarget(kAITargetMonster, leader->m_hObject);
+    if (IsOneOf(monster.m_eMoveAnim, kAnimPatrol, kAnimHome)) monster.m_bSkillLock = true;
 }
 
 void ReadMoveLimits(AIServerObject& monster) {
@@ -104,24 +102,24 @@ void PrepareSpawnMove(AIServerObject& monster, int node) {
     AIRespawnPointManager* const points = g_pAIRespawnPointManager;
     AeroRespawnInfo* const info = points ? points->FindAeroRespawnInfo(node) : nullptr;
     if (!info) {
-        if (monster.m_eSpecialMove != kJump) return;
+        if (monster.m_eSpecialMove != kSpecialMoveJump) return;
         PrintLog(PrintLevel::Error, "Host table 25, control row %d: the level has no jump from point %d",
                  monster.m_nOwnerIndex, node);
-        monster.m_eSpecialMove = kNoMove;  // it walks
+        monster.m_eSpecialMove = kSpecialMoveNone;  // it walks
         return;
     }
     const AIRespawnPointData* const end = points->FindRespawnPoint(info->m_nEndPoint);
     switch (monster.m_eSpecialMove) {
-        case kJump:
+        case kSpecialMoveJump:
             points->ComputeAeroLaunch(node, end ? monster.FindGroundPoint(end->m_vPosition, false) : LTVector{});
             monster.m_pLandingRecord = std::make_shared<const AeroRespawnInfo>(*info);
             monster.m_nSpawnNodeId = node;
             break;
-        case kFlyNodes:
+        case kSpecialMoveFlyNodes:
             PutAt(monster, {info->m_vStart, info->m_rRotation});
             monster.m_nSpawnNodeId = node;
             break;
-        case kDrop:
+        case kSpecialMoveDrop:
             if (end) info->m_vTarget = end->m_vPosition;
             monster.m_pLandingRecord = std::make_shared<const AeroRespawnInfo>(*info);
             monster.m_bAnnounced = false;
@@ -148,16 +146,16 @@ void AIServerObject::SpawnAt(std::uint16_t weaponId, int spawnNode) {
 
     Place place = FindSpawnPlace(*this, spawnNode);
     m_fHoverHeight = m_fScale * kMonsterHeight;
-    if (IsOneOf(m_nAIKind, 84, 85, 113)) {
+    if (IsHighFlyer(m_nAIKind)) {
         m_fHoverHeight = kFlyerHeight;
         place.position.y += kFlyerRise;
     }
     SetVelocityToward(place.position, 0);
 
-    const int spawnMove = m_pCreateInfo ? m_pCreateInfo->nSpawnMoveMode : kNoMove;
-    if (spawnMove == kNoMove) place.position = FindGround(*this, place.position, spawnNode);
+    const int spawnMove = m_pCreateInfo ? m_pCreateInfo->nSpawnMoveMode : kSpecialMoveNone;
+    if (spawnMove == kSpecialMoveNone) place.position = FindGround(*this, place.position, spawnNode);
     const auto model = FindAIModelRow(m_nAIKind);
-    if (model && model->nStartMove == kStandsOnItsPoint && g_pAIRespawnPointManager)
+    if (model && model->nStartMove == kStartsOnItsPoint && g_pAIRespawnPointManager)
         if (const AIRespawnPointData* const point = g_pAIRespawnPointManager->FindRespawnPoint(spawnNode))
             place.position = point->m_vPosition;
     m_vRespawnPos = m_vLastPos = place.position;
@@ -175,13 +173,12 @@ void AIServerObject::SpawnAt(std::uint16_t weaponId, int spawnNode) {
     ApplySpawnRows(*model, *type);
     m_nFlySegmentTime = type->nFlyTime;
     m_bRemoveCorpseAtOnce = type->fCorpseTime <= 0;
-    SetSkillPhase(1, true);
-    if (IsOneOf(m_nAIKind, 98, 114))
-        g_pServer->SetPosition(m_hObject, CCharacter::GetPosition() + LTVector{0, kGiantRise, 0});
+    SetSkillPhase(kLineRises, true);
+    if (IsGiant(m_nAIKind)) g_pServer->SetPosition(m_hObject, CCharacter::GetPosition() + LTVector{0, kGiantRise, 0});
     ReadMoveLimits(*this);
 
-    m_eSpecialMove = spawnMove == kFlyNodesWithAction ? kFlyNodes : spawnMove;
-    if (spawnMove == kFlyNodesWithAction) m_bFlyEndAction = true;
+    m_eSpecialMove = spawnMove == kSpecialMoveFlyNodesWithAction ? kSpecialMoveFlyNodes : spawnMove;
+    if (spawnMove == kSpecialMoveFlyNodesWithAction) m_bFlyEndAction = true;
     m_nLinkedAIIndex = m_pCreateInfo ? m_pCreateInfo->nLinkedAIIndex : -1;
     if (m_nLinkedAIIndex != -1) m_eTargetingType = kFollowsLink;
     PrepareSpawnMove(*this, spawnNode);
@@ -263,7 +260,7 @@ void AIServerObject::Spawn(std::uint16_t weaponId, int spawnNode, const LTVector
 }
 
 bool AIServerObject::PickPatrolRoute(LTVector* start) {
-    if (m_eMoveAnim != kPatrol || !m_bPatrolLoop || !m_pOwnerManager) return false;
+    if (m_eMoveAnim != kAnimPatrol || !m_bPatrolLoop || !m_pOwnerManager) return false;
     const std::vector<std::vector<int>>& routes = m_pOwnerManager->m_vecPatrolRoutes;
     if (routes.empty()) return false;
     m_vecPatrolPoints = routes[static_cast<std::size_t>(GetRandomInt(0, static_cast<int>(routes.size()) - 1))];

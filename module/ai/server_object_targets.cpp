@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr int kWallMesh = 4;  // navigation mesh
-
 enum PickRule : int { kNearest, kFarthest, kLeastHealth, kMostHealth, kListed };
 
 PlayerInformation* FindRecord(AIServerObject& monster, const CCharacter* character) {
@@ -92,19 +90,19 @@ void SendAnimation(const AIServerObject& monster, int animation, HCLIENT client)
 
 /// On the map where monsters fall from above, it falls again.
 void ReplayFall(AIServerObject& monster, HCLIENT client) {
-    constexpr int kFall = 18;  // animation
     if (monster.m_bDropEffect && g_pAIServerObjectManager && g_pAIServerObjectManager->m_bDropEffectSwitch)
         SendToClient(Pack(MSG_SC_DROP_EFFECT_ENABLE,
                           GAMEPROTO_SC_AI_DROPEFFECT_ENABLE{.m_nAIIndex = monster.GetAIIndex(), .m_bOn = true}),
                      client);
-    if (monster.m_bMobile || GetAIAnimationName(kFall, GetWeaponIdInHand(monster), monster.m_nAnimSet).empty()) return;
-    monster.PlayAnimation(FindAIAnimation(monster, kFall), monster.m_nUpperTracker, false, 1);
-    monster.BroadcastAnimation(kFall, GetForward(monster));
-    SendAnimation(monster, kFall, client);
+    if (monster.m_bMobile || GetAIAnimationName(kAnimFall, GetWeaponIdInHand(monster), monster.m_nAnimSet).empty())
+        return;
+    monster.PlayAnimation(FindAIAnimation(monster, kAnimFall), monster.m_nUpperTracker, false, 1);
+    monster.BroadcastAnimation(kAnimFall, GetForward(monster));
+    SendAnimation(monster, kAnimFall, client);
 }
 
 void SendJump(const AIServerObject& monster, HCLIENT client) {
-    constexpr int kInFlight = 2, kJump = 21;  // phase and animation
+    constexpr int kInFlight = 2;  // phase
     const auto point = static_cast<std::size_t>(monster.m_nPathPointIndex);
     if (monster.m_nPathPointIndex < 1 || !monster.m_bWallJumping || point >= monster.m_vecPathPolys.size() ||
         point >= monster.m_vecPathPoints.size())
@@ -116,8 +114,8 @@ void SendJump(const AIServerObject& monster, HCLIENT client) {
         SendToClient(Pack(MSG_SC_AI_WALL_NAVI_JUMP_JOIN, notice), client);
     }
     if (monster.m_nJumpAnimPhase == kInFlight &&
-        !GetAIAnimationName(kJump, GetWeaponIdInHand(monster), monster.m_nAnimSet).empty())
-        SendAnimation(monster, kJump, client);
+        !GetAIAnimationName(kAnimJump, GetWeaponIdInHand(monster), monster.m_nAnimSet).empty())
+        SendAnimation(monster, kAnimJump, client);
 }
 
 }  // namespace
@@ -195,7 +193,9 @@ bool AIServerObject::IsReachable(const LTVector& from, const LTVector& to, bool 
     return !check || IsReachableOnMesh(from, to, static_cast<unsigned>(m_nSearchFlag));
 }
 
-bool AIServerObject::IsWallNavi(bool force) { return m_nSearchFlag == kWallMesh && (force || m_bWallNavi); }
+bool AIServerObject::IsWallNavi(bool force) {
+    return m_nSearchFlag == NavMeshManager::kWallMesh && (force || m_bWallNavi);
+}
 
 bool AIServerObject::PickStrikeTarget() {
     if (m_eStrikePickRule == kListed) {
@@ -221,8 +221,8 @@ bool AIServerObject::PickStrikeTarget() {
 }
 
 void AIServerObject::ApplyStartMove(const AIDataRow& row) {
-    constexpr int kHuntsAttackers = 2, kHuntsAll = 3;  // in the table
-    if (row.nStartMove != kHuntsAttackers && row.nStartMove != kHuntsAll) return;
+    // The table has one more.
+    if (!IsOneOf(row.nStartMove, kMoveStateHuntsAttackers + 1, kMoveStateHuntsMonsters + 1)) return;
     m_eMoveState = row.nStartMove - 1;
     m_eTargetPickRule = row.nPickRule;
 }
@@ -241,11 +241,11 @@ void AIServerObject::ResetForRound() {
 }
 
 void AIServerObject::SyncToClient(HCLIENT client) {
-    constexpr int kFallingStage = 5, kFallingLevel = 16;
+    constexpr int kFallingLevel = 16;
     if (m_bAlive) SendHPInfo(m_hObject, m_nHealth, kNoPlayer, false, nullptr, nullptr);
     const HostRow map = FindAIMap();
     if (!map) return;
-    if (client && map.Int("stage_kind") == kFallingStage && GetRoomInfo()->nAILevel == kFallingLevel)
+    if (client && map.Int("stage_kind") == kStageFalling && GetRoomInfo()->nAILevel == kFallingLevel)
         ReplayFall(*this, client);
     SendJump(*this, client);
     if (m_eBehaviorState == kAIStateWandering && m_pCurrentSkill)

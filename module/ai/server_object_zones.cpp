@@ -1,16 +1,17 @@
 // The dodge zones of a level, between which monsters on walls wander.
 
+#include "ai/kinds.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
+#include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/random.h"
 
 namespace {
 
-constexpr int kWallMesh = 4;
 constexpr int kHuntChance = 30;  // of 101
 
 /// The other registered zones; -1 when there is none.
@@ -40,7 +41,7 @@ void CollectSafestZones(AIServerObject& monster) {
 }  // namespace
 
 int AIServerObject::ChooseZone() {
-    if (m_nSearchFlag != kWallMesh || !m_bWallNavi || !m_pOwnerManager) return -1;
+    if (m_nSearchFlag != NavMeshManager::kWallMesh || !m_bWallNavi || !m_pOwnerManager) return -1;
     CollectSafestZones(*this);
     const int own = FindDodgeZone();
     int chosen = -1;
@@ -62,7 +63,7 @@ int AIServerObject::ChooseZone() {
 bool AIServerObject::WallNaviReposition() {
     if (!m_pOwnerManager) return false;
     int zone = -1;
-    if (IsOneOf(m_nAIKind, 73, 74, 112)) {
+    if (ChangesZoneAtRandom(m_nAIKind)) {
         zone = DrawZone(*this);
     } else {
         if (m_bWallNavi && GetRandomInt(0, 100) < kHuntChance) {

@@ -1,5 +1,6 @@
 // How a hit takes health, and what follows from it: death, infection, credit for the attacker, notices.
 
+#include "ai/kinds.h"
 #include "ai/server_object.h"
 #include "character/applied_hit.h"
 #include "character/damage_types.h"
@@ -29,8 +30,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kCrashingMonster = 35;  // AI kind
 
 bool IsRoundRunning() { return g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule(); }
 
@@ -66,7 +65,7 @@ void ShakeCamera(const AppliedHit& applied) {
     if (!IsAIGameType(GetGameType())) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(&applied.m_Victim);
     const auto* const monster = FindObject<AIServerObject>(applied.m_hAttacker);
-    if (!player || !player->m_hClient || !monster || monster->GetAIKind() != kCrashingMonster) return;
+    if (!player || !player->m_hClient || !monster || monster->GetAIKind() != kCrashingKind) return;
     const HostRow row = FindAISection();
     if (!row) return;
     GAMEPROTO_SC_CRASHJITTER jitter{.m_fStrength = row.Real("jitter_1"), .m_fSeconds = row.Real("jitter_2")};

@@ -12,6 +12,7 @@
 #include "player/slot_weapon.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_motion.h"
+#include "rules/ai_levels.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -22,7 +23,6 @@
 namespace {
 
 constexpr std::uint16_t kRopeWeapon = 686;
-constexpr int kRefillingAILevel = 31;  // an empty special weapon comes back full
 
 template <class Entries>
 auto* FindEntry(Entries& entries, std::uint16_t id) {
@@ -91,9 +91,9 @@ void ShareMountedAmmo(const CCharacter& character, std::int16_t clip) {
     }
 }
 
-/// What the lender gets back.
+/// What the lender gets back. In the boss's level an empty one is full again.
 std::uint16_t GetAmmoForLender(StockTable& stock, std::uint16_t weaponId) {
-    if (stock.GetCountA(weaponId) == 0 && GetRoomInfo()->nAILevel == kRefillingAILevel) stock.ResetCounts();
+    if (stock.GetCountA(weaponId) == 0 && GetRoomInfo()->nAILevel == kBossLevel) stock.ResetCounts();
     return stock.GetCountA(weaponId);
 }
 

@@ -109,15 +109,14 @@ bool IsCurrentMapBonusShared() {
 int GetAIStageKind() { return FindAIMap().Int("stage_kind"); }
 
 bool IsTimedBossLevel() {
-    constexpr int kBossLevel = 7;
-    return GetRoomInfo()->nAILevel == kBossLevel && GetDifficultyInGroupOf3() == kDifficultyHard &&
-           GetAIStageKind() == kBossStage;
+    return GetRoomInfo()->nAILevel == kHardFinalLevel && GetDifficultyInGroupOf3() == kDifficultyHard &&
+           GetAIStageKind() == kStageFinal;
 }
 
 int GetAISection() {
     const int level = GetRoomInfo()->nAILevel;
-    if (level == 30) return 0;
-    if (level == 31) return 1;
+    if (level == kLevelBeforeBoss) return 0;
+    if (level == kBossLevel) return 1;
     return IsAIGameType(GetGameType()) && IsTimedBossLevel() ? 1 : -1;
 }
 

@@ -25,8 +25,7 @@ bool IsSpecialItem(int itemId);
 
 // Matches against monsters.
 
-inline constexpr int kBossStage = 9;
-int GetAIStageKind();  ///< of the current map at the room's difficulty, 0 for none
+int GetAIStageKind();  ///< an AIStageKind, 0 for none
 /// The last level of the hardest maps of one kind, which counts as the second section.
 bool IsTimedBossLevel();
 /// The two sections of a match in which damage and deaths count for themselves: 0, 1, or -1 outside them.

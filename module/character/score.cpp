@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "character/lookups.h"
 #include "character/nano_steps.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -140,7 +141,7 @@ void CCharacter::AddAIStageDamage(int damage) {
 }
 
 void CCharacter::CountAIStageEvent(int flag) {
-    if (m_bAIObject || !IsAIGameType(GetGameType()) || GetAIStageKind() != kBossStage) return;
+    if (m_bAIObject || !IsAIGameType(GetGameType()) || GetAIStageKind() != kStageFinal) return;
     if (GetDifficultyInGroupOf3() != kDifficultyHard || flag != 1) ++m_nAIStageCount;
 }
 

@@ -11,6 +11,7 @@
 #include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -36,7 +37,6 @@ enum Offence {
     kTooManyReports = 7,
 };
 
-constexpr int kBossStageKind = 7;  // there the level throws players through the air
 constexpr int kReportsToLand = 6;  // on the ground, in a row
 constexpr float kLeastMove = 0.1f;
 
@@ -198,7 +198,7 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
              IsOneOf(weapon->WeaponClass, kWeaponClassSniper, kWeaponClassMachineGun))
         ratio = 1 - weapon->MoveSpeedPenalty;
 
-    if (IsAIGameType(gameType) && player.m_SpeedHackInfo.m_nMapMoveKind == kBossStageKind) {
+    if (IsAIGameType(gameType) && player.m_SpeedHackInfo.m_nMapMoveKind == kStageArena) {  // it throws players
         if (!CheckLandingState(player, ratio)) return false;
     } else {
         ratio = GetGravityRatio(player, ratio);

@@ -1,5 +1,6 @@
 #include "data/ai_create_data.h"
 
+#include "ai/kinds.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"
@@ -10,8 +11,6 @@ namespace {
 constexpr std::uint32_t kMonsterFlags = 0x018C2A03;
 constexpr std::uint32_t kServerModeFlag = 0x200;
 constexpr std::uint32_t kMonsterFlags2 = 8;
-
-constexpr int kFlameMonarch = 126;  // kind: has more skins than the table can name
 
 }  // namespace
 
@@ -51,7 +50,7 @@ bool FillAIModelCreateData(AICreateData& data, int id) {
     info.childModels = {row.Text("motion_model")};
     info.skins = {row.Text("skin_1"), row.Text("skin_2"), row.Text("skin_3")};
     info.renderStyles = {row.Text("render_style_1"), row.Text("render_style_2"), row.Text("render_style_3")};
-    if (row.Int("kind") == kFlameMonarch) {
+    if (row.Int("kind") == kFlameMonarchKind) {
         info.skins.insert(info.skins.end(), {"ModelTextures/Character/FURYGHOST/Fire.dtx",
                                              "MODELTEXTURES/CHARACTER/AI5_HARD/AI_Flamemonarch_ice.dtx",
                                              "MODELTEXTURES/CHARACTER/AI5_HARD/AI_Flamemonarch_WingMask.dtx"});

@@ -10,10 +10,12 @@
 
 class HostRow;
 
+inline constexpr int kStartsOnItsPoint = 8;  ///< AIModelRow::nStartMove: it stands exactly on its respawn point
+
 /// An AI kind: pool and model.
 struct AIModelRow {
     int nKind = 0;
-    int nStartMove = 0;  ///< gives its move animation; 8: it stands exactly on its respawn point
+    int nStartMove = 0;  ///< GetStartAnimation (ai/animation_names.h), or kStartsOnItsPoint
     std::vector<int> vecParts;
     bool bBossHP = false;
     bool bReportKill = false;

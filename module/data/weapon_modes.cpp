@@ -1,6 +1,7 @@
 // What a weapon does in the game type that is played.
 #include "data/character_type.h"
 #include "data/weapon_bute.h"
+#include "rules/ai_levels.h"
 #include "shell/numbers.h"
 
 namespace {
@@ -25,7 +26,9 @@ constexpr std::array<WeaponValueFields, 3> kValueFields{{
     {&WeaponBute::DamageFactorByDistance, &WeaponBute::AIModeDamageFactorByDistance},
 }};
 
-bool IsScaledLevel(int gameType, int stageKind) { return IsAIGameType(gameType) && IsOneOf(stageKind, 7, 9); }
+bool IsScaledLevel(int gameType, int stageKind) {
+    return IsAIGameType(gameType) && IsOneOf(stageKind, kStageArena, kStageFinal);
+}
 
 int FindLinkWeapon(const WeaponBute& weapon, LinkCheck check) {
     const auto& checks = weapon.LinkWeaponModeCheck;

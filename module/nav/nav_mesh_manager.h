@@ -37,6 +37,7 @@ private:
 class NavMeshManager {
 public:
     static constexpr unsigned kSlots = 8;
+    static constexpr int kWallMesh = 4;  ///< the slot of monsters that also walk on walls
 
     NavMeshManager();
     ~NavMeshManager();
@@ -69,7 +70,8 @@ public:
     /// The jump between two link keys; false for none.
     bool GetLinkInfo(int keyA, int keyB, float& speed, float& gravity, float& angle, float& time, float& rate,
                      unsigned slot);
-    void SetToolMode(unsigned mode, unsigned slot);  ///< 1 path, 3 nearest wall; whoever sets 3 sets 1 again
+    void SetToolMode(unsigned mode,
+                     unsigned slot);  ///< of NavMeshTesterTool; whoever changes it sets kStraightPath again
     void SetWallSearchRadius(float radius, unsigned slot);
     bool IsGroupFlagSet(int pointIndex, unsigned slot);  ///< the point of the last path lies off the mesh
     bool GetSearchFlagA(unsigned slot);                  ///< the goal was reached

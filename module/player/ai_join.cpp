@@ -27,8 +27,6 @@
 namespace {
 
 constexpr int kMaxBoostPoints = 10000;
-constexpr int kGrayStage = 4;
-constexpr int kGrayLevel = 31;
 constexpr std::uint16_t kBoostItem = 54;  // use kind: its value is a percentage
 constexpr int kBoostAchievement = 16;
 constexpr std::uint8_t kServerAppLateJoin = 28;
@@ -106,8 +104,8 @@ void CPlayerObj::InitAIModeJoinBonus() {
     const HostRow map = FindAIMap();
     if (!map) return;
     const int stage = map.Int("stage_kind");
-    if (IsOneOf(stage, 5, 6, 7, 9)) ApplyAttackBonus(kMaxBoostPoints);
-    if (!IsOneOf(stage, 7, 9)) return;
+    if (IsOneOf(stage, kStageFalling, kStageBackground, kStageArena, kStageFinal)) ApplyAttackBonus(kMaxBoostPoints);
+    if (!IsOneOf(stage, kStageArena, kStageFinal)) return;
     SendCorrectionY();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->m_bCorrectionY = true;
 }
@@ -128,7 +126,7 @@ void CPlayerObj::SendAIModeStateToJoiner() {
     DescribeHealth(m_hClient);
     const HostRow map = FindAIMap();
     if (!map) return;
-    if (map.Int("stage_kind") == kGrayStage && GetRoomInfo()->nAILevel == kGrayLevel)
+    if (map.Int("stage_kind") == kStageGray && GetRoomInfo()->nAILevel == kBossLevel)
         g_pServer->SendToClient(Pack(MSG_SC_GRAY_SCREEN_BY_INSERT), m_hClient, Delivery::Guaranteed);
     DescribeSkills(m_hClient);
     DescribeWeaponEffects(m_hClient);

@@ -9,6 +9,7 @@
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
 #include "protocol/weapon.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
@@ -92,9 +93,8 @@ bool CPlayerObj::HasLookCheck() const {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map || !map->UsableBag) return false;
     constexpr int kAIMap = 12, kWaveMap = 18;  // "MapRuleType"
-    constexpr int kLastLevel = 31;
     return !IsOneOf(map->MapRuleType, kAIMap, kWaveMap) ||
-           (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kLastLevel);
+           (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kBossLevel);
 }
 
 void CPlayerObj::ReequipAfterBagChange() {

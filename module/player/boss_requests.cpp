@@ -91,11 +91,10 @@ void CPlayerObj::OnEventCatapultSocket(const GAMEPROTO_CS_GET_EVENT_SOCKET& repo
 }
 
 void CPlayerObj::OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request) {
-    constexpr int kSurfaces = 3, kDives = 4, kAsked = 5;
     AIServerObject* const boss = g_pAIServerObjectManager ? g_pAIServerObjectManager->FindBossAIObject() : nullptr;
     if (!boss || boss->m_eBehaviorState != kAIStateLineMoveY) return;
-    if (boss->m_eSkillPhase != kAsked) return;  // clients have been told to report it; it costs him health
-    boss->OnZumaDiveRequest(request.m_nKind == 1 ? kDives : kSurfaces);
+    if (boss->m_eSkillPhase != kLineMayDive) return;  // clients have been told to report it; it costs him health
+    boss->OnZumaDiveRequest(request.m_nKind == 1 ? kLineDivesDeep : kLineDives);
 }
 
 void CPlayerObj::OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request) {

@@ -15,23 +15,22 @@
 namespace {
 
 constexpr int kWeaponSkill = 23;
-constexpr int kLastLevel = 31;  // it has weapons of its own
-constexpr int kLastLevelWeapon = 1040;
-constexpr int kLastLevelWeapons = 5;
+constexpr int kBossLevelWeapon = 1040;
+constexpr int kBossLevelWeapons = 5;
 constexpr SwapLogTexts kLogTexts{"[JUMACHANGEWEAPON][NULL]Slot = %d, weaponindex = %d, weaponnum = %d", {}};
 
-bool IsLastLevel() { return GetRoomInfo()->nAILevel == kLastLevel; }
+bool IsBossLevel() { return GetRoomInfo()->nAILevel == kBossLevel; }
 
 /// -1 for none.
 int ChooseWeapon() {
-    if (!IsLastLevel()) return g_pAIServerObjectManager ? g_pAIServerObjectManager->m_nChainWeaponId : -1;
-    const HostRow level = FindAILevel(kLastLevel);
-    return (level ? level.Int("boss_skill_weapon") : kLastLevelWeapon) + Rand() % kLastLevelWeapons;
+    if (!IsBossLevel()) return g_pAIServerObjectManager ? g_pAIServerObjectManager->m_nChainWeaponId : -1;
+    const HostRow level = FindAILevel(kBossLevel);
+    return (level ? level.Int("boss_skill_weapon") : kBossLevelWeapon) + Rand() % kBossLevelWeapons;
 }
 
 void ShowEffect(const CPlayerObj& player) {
     const WeaponBute* const weapon = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
-    if (!IsLastLevel() || !weapon) return;
+    if (!IsBossLevel() || !weapon) return;
     SendToClient(
         Pack(MSG_SC_ATTACH_QVWEAPON_FX, GAMEPROTO_SC_ATTACH_QVWEAPON_FX{.m_nPlayer = player.tCharacterIndex,
                                                                         .m_Effect = weapon->QVAttachEffect.View(),
@@ -54,7 +53,7 @@ bool CPlayerObj::OnJumaChangeWeaponReq(MessageReader message) {
     }
     if (!m_Boost.m_bActive) return true;
     RestoreSlotWeapon();
-    if (IsLastLevel() && m_LevelWeapon.m_bActive) return true;
+    if (IsBossLevel() && m_LevelWeapon.m_bActive) return true;
     const std::uint16_t weapon = CreateSwapWeapon(*this, ChooseWeapon());
     if (!GetWeapon(weapon)) return true;
 

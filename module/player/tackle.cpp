@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kSlidingStage = 7;
 constexpr float kFullGauge = 100;
 
 HostRow FindAbility(int table, int id) {
@@ -85,7 +84,7 @@ void RegainTackle(TackleState& tackle, float seconds) {
 
 void CPlayerObj::InitSlidingAndRoundKick() {
     const bool isAIMatch = IsAIGameType(GetGameType());
-    if (isAIMatch && GetAIStageKind() != kSlidingStage) return;
+    if (isAIMatch && GetAIStageKind() != kStageArena) return;
     m_nRoundKickWeapon = -1;
     m_Tackle.m_nWeaponId = kNoWeapon;
     if (!isAIMatch) return;

@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr int kBombingStage = 7;
 constexpr int kBombingLevel = 16;
 constexpr float kUsualBombingInterval = 10;
 
@@ -30,7 +29,7 @@ constexpr float kStopPointNotice = 15;  // seconds between two notices
 constexpr float kTimeToStopPoint = 2;   // seconds until a player earns again
 
 bool IsBombingLevel() {
-    return IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBombingLevel && GetAIStageKind() == kBombingStage;
+    return IsAIGameType(GetGameType()) && GetRoomInfo()->nAILevel == kBombingLevel && GetAIStageKind() == kStageArena;
 }
 
 /// Also for what the table says in error.

@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr int kSlidingStage = 7;
-
 /// The weapon of the boss's level: by chance, or else for players whose turn was drawn.
 class WeaponOffer {
 public:
@@ -131,7 +129,7 @@ void SendScoreBoardToAll() {
 bool RoundEndEventAI::StartLevel() {
     if (!m_pOwner) return false;
     const RoomInfo& room = *GetRoomInfo();
-    const int level = room.nAILevel, kills = m_pOwner->m_TeamTable.GetRoundDeaths(1);
+    const int level = room.nAILevel, kills = m_pOwner->m_TeamTable.GetRoundDeaths(kPlayerTeam);
     PrintLog(PrintLevel::Information, "AI Round Level Start : %d", level);
     if (HasAILevels()) {
         if (const HostRow previous = FindAILevel(std::max(level - 1, 0)))
@@ -143,7 +141,7 @@ bool RoundEndEventAI::StartLevel() {
                      GetCurrentMapIndex(), GetDifficultyInGroupOf3(), level);
             return false;
         }
-        if (map.Int("stage_kind") == kSlidingStage) ResetSlidingLevel();
+        if (map.Int("stage_kind") == kStageArena) ResetSlidingLevel();
     }
     SendScoreBoardToAll();
     GAMEPROTO_SC_LEVELEND notice{.m_nLevel = static_cast<std::uint8_t>(level),

@@ -24,9 +24,6 @@
 
 namespace {
 
-constexpr int kHardFinalStage = 9;
-constexpr int kHardFinalLevel = 7;
-
 /// What a match reports in `m_nAIResultFlags`.
 enum AIResultFlag : int { kAIWon = 1, kAISecondPart = 2, kAIInTime = 4, kAILevelMark = 8, kAIHardMark = 16 };
 
@@ -63,10 +60,9 @@ void CRoundMgr::CountFunctionItemUse() {
 }
 
 void CRoundMgr::RecordAIResult() {
-    constexpr std::uint8_t kPlayers = 1;
     const int level = GetRoomInfo()->nAILevel;
     m_nAIResultValue = 0;
-    if (RoundEndEventAI::GetInstance().GetResult().m_nRoundWinner == kPlayers) {
+    if (RoundEndEventAI::GetInstance().GetResult().m_nRoundWinner == kPlayerTeam) {
         m_nAIResultFlags = kAIWon;
         if (level != kBossLevel + 1) return;
         const bool isInTime = m_fRoundTimeLeft > static_cast<float>(m_nSectionLimit);
@@ -75,9 +71,7 @@ void CRoundMgr::RecordAIResult() {
         return;
     }
     m_nAIResultFlags = level == kBossLevel ? kAISecondPart : 0;
-    if (!IsAIGameType(GetGameType()) || GetAIStageKind() != kHardFinalStage ||
-        GetDifficultyInGroupOf3() != kDifficultyHard || level != kHardFinalLevel)
-        return;
+    if (!IsAIGameType(GetGameType()) || !IsTimedBossLevel()) return;
     m_nAIResultFlags = kAIWon | kAISecondPart | (m_bDropGoal ? kAIHardMark : 0);
     m_nAIResultValue = m_bDropGoal ? 1 : 0;
 }

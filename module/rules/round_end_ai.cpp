@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr std::uint8_t kPlayers = 1;  // their team; kills of monsters count for it
-constexpr std::uint8_t kMonsters = 0;
 constexpr std::uint8_t kLevelNotice = 22;  // to the server application
 
 /// On these maps the rule leads from level to level.
@@ -114,10 +112,10 @@ bool RoundEndEventAI::CheckRoundEnd() {
     if (std::exchange(m_bLevelEndRequested, false)) return EndLevel();
 
     const RoomInfo& room = *GetRoomInfo();
-    const bool isGoalReached = room.nGoal > 0 && m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers) >= room.nGoal;
+    const bool isGoalReached = room.nGoal > 0 && m_pOwner->m_TeamTable.GetRoundDeaths(kPlayerTeam) >= room.nGoal;
     if ((isGoalReached || IsEndedByDrops()) && EndLevel()) return true;
     if (m_pOwner->m_fRoundTimeLeft <= 0 && m_pOwner->m_fRoundTimeLimit != -1) {
-        m_Result.m_nRoundWinner = kMonsters;
+        m_Result.m_nRoundWinner = kMonsterTeam;
         m_pOwner->RecordAIResult();
         return true;
     }
@@ -177,7 +175,7 @@ bool RoundEndEventAI::AdvanceLevel(int level) {
     }
     PayLastLevel(room.nAILevel - 1);
     SendScoreBoardToAll();
-    m_Result.m_nRoundWinner = kPlayers;
+    m_Result.m_nRoundWinner = kPlayerTeam;
     m_pOwner->RecordAIResult();
     m_pOwner->m_EPMgr.CalcEventEP(-1, kEPLevelWin);
     return true;
@@ -196,7 +194,7 @@ void RoundEndEventAI::StartBonusMission() {
 
 void RoundEndEventAI::BeginLevel(HostRow row) {
     RoomInfo& room = *GetRoomInfo();
-    room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayers), row.Int("kill_quota"));
+    room.nGoal = CappedSum(m_pOwner->m_TeamTable.GetRoundDeaths(kPlayerTeam), row.Int("kill_quota"));
     room.fRoundTime = row.Real("time_limit");
     room.fAIAttackBonus = row.Real("attack_bonus");
     room.fReviveWait = row.Real("revive_wait");

@@ -8,6 +8,7 @@
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
 #include "protocol/user_stat.h"
+#include "rules/ai_levels.h"
 #include "rules/comeback.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
@@ -28,10 +29,6 @@ namespace {
 constexpr std::uint8_t kLeavingUserReport = 11;  // to the server application
 
 constexpr double kGhostMatchRate = 1.35f;
-
-// Levels of an AI match that are reported by themselves.
-constexpr int kFirstSection = 30;
-constexpr int kSecondSection = 31;
 
 constexpr int kVehicleEffect = 93;  // of an item that makes its owner ride
 
@@ -63,10 +60,10 @@ int GetGP(const UserInfo& user, std::uint8_t team) {
 
 void FillSectionTimes(GAMEPROTO_SC_HOST_USER_STAT& stat, CCharacter& character) {
     const int level = GetRoomInfo()->nAILevel;
-    if (level == kFirstSection) {
+    if (level == kLevelBeforeBoss) {
         character.TouchAction2Time();
         stat.m_AISection[0].m_nDuration = character.m_nAction2Time - character.m_nAction2Start;
-    } else if (level == kSecondSection || IsTimedBossLevel()) {
+    } else if (level == kBossLevel || IsTimedBossLevel()) {
         character.TouchActionTime();
         stat.m_AISection[1].m_nDuration = character.m_nActionTime - character.m_nActionStart;
     }

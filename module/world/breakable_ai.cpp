@@ -139,8 +139,7 @@ void Breakable::OnTouch(HOBJECT object) {
     if (!g_pAIServerObjectManager) return;
     auto* const monster = AsMonster(g_pAIServerObjectManager->GetAIObjectByHandle(object));
     if (!monster || !monster->m_bReportKill) return;
-    constexpr int kHurtDive = 3;
-    monster->OnZumaDiveRequest(kHurtDive);
+    monster->OnZumaDiveRequest(kLineDives);
 
     LTVector position;
     const LTRotation upright;

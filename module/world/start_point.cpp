@@ -27,9 +27,7 @@ namespace {
 constexpr int kMapKindFixedStarts = 10;  // every player has a start of his own
 constexpr int kHalf = kMaxPlayers / 2;   // slots of one side
 
-// Slots of the players in matches against monsters.
-constexpr int kFirstAISlot = 8;
-constexpr int kAIPlayers = 5;
+constexpr int kAIPlayers = kLastAIModeSlot - kFirstAIModeSlot + 1;
 
 std::optional<StartPlace> FindStart(int number) { return FindObjectPlace("GameStartPoint" + std::to_string(number)); }
 
@@ -55,7 +53,7 @@ std::optional<StartPlace> FindAIStart(int slot) {
         if (const HostRow level = FindAILevel(GetRoomInfo()->nAILevel))
             std::ranges::transform(kColumns, numbers.begin(), [&](const char* column) { return level.Int(column); });
     }
-    if (const int player = slot - kFirstAISlot; player >= 0 && player < kAIPlayers)
+    if (const int player = slot - kFirstAIModeSlot; player >= 0 && player < kAIPlayers)
         if (const auto place = FindStart(numbers[player])) return place;
     for (int number = 0; number < kMaxPlayers; ++number)
         if (const auto place = FindStart(number)) return place;

@@ -1,5 +1,6 @@
 // What hurts a monster, what it does about it, and whom it fights.
 
+#include "ai/kinds.h"
 #include "ai/skills/skill_list.h"
 #include "character/damage_types.h"
 #include "cheat/options.h"
@@ -9,6 +10,7 @@
 #include "protocol/damage.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
+#include "rules/ai_levels.h"
 #include "tests/ai/monsters_fixture.h"
 
 #include <cmath>
@@ -105,7 +107,7 @@ TEST_F(MonsterFights, HaveRulesForKindsOfDamage) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_AI_BARRIER_EFFECT), 1u);
     EXPECT_EQ(monster->m_nHealth, 480);
 
-    monster->SetAIKind(89);
+    monster->SetAIKind(kFireproofKind);
     EXPECT_FALSE(Hurt(99998));
     monster->SetAIKind(2);
     GetRoomInfo()->nGameType = kGameTypeWave;
@@ -261,7 +263,7 @@ TEST_F(MonsterFights, ThrowThemThroughTheAir) {
         player->m_fKnockHeight = 980;
         Hurt(1, 0, kDamageRoundKick);
         EXPECT_EQ(monster->GetPosition(), (LTVector{600, 0, 0})) << "two classes lighter than usual";
-        EXPECT_EQ(monster->m_eMoveState, 3);
+        EXPECT_EQ(monster->m_eMoveState, kMoveStateNobody);
         const auto flights = Heard<GAMEPROTO_SC_AIR_ROUNDKICK>(*player, MSG_SC_AIR_ROUNDKICK);
         EXPECT_EQ(flights.size(), angle > 0 ? 1u : 0u) << "straight ahead it leads nowhere";
         for (const auto& flight : flights) {
@@ -271,7 +273,7 @@ TEST_F(MonsterFights, ThrowThemThroughTheAir) {
         engine.clock.frameSeconds = 0.1f;
         for (int i = 0; i < 100; ++i) monster->UpdateKnockRecovery();
         EXPECT_EQ(monster->m_eKnockState, 0);
-        EXPECT_EQ(monster->m_eMoveState, 1) << "it fights again";
+        EXPECT_EQ(monster->m_eMoveState, kMoveStateHuntsAttackers) << "it fights again";
     }
     Hurt(1, 0, kDamageRoundKick);
     Slay(*monster);
@@ -359,13 +361,13 @@ TEST_F(MonsterFights, SendABossDownOnceInAWhile) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_ZUMA_BOSS_DODIVE), 0u);
     Hurt(1);
     EXPECT_EQ(CountHeard(*player, MSG_SC_ZUMA_BOSS_DODIVE), 1u);
-    EXPECT_EQ(monster->m_eSkillPhase, 5);
+    EXPECT_EQ(monster->m_eSkillPhase, kLineMayDive);
 
     for (int i = 0; i < 5; ++i)
         EXPECT_TRUE(Request(*player, &CPlayerObj::OnBossDive, GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ{.m_nKind = 0}));
     EXPECT_EQ(monster->m_nHealth, 6000) << "only the first request costs him health";
     monster->ResetPlayerInfo(player);
-    monster->OnZumaDiveRequest(3);
+    monster->OnZumaDiveRequest(kLineDives);
     EXPECT_EQ(monster->PickPlayerInfo(0), nullptr) << "he doesn't turn on himself";
 }
 
@@ -380,13 +382,14 @@ TEST_F(MonsterFights, AreShownToWhoJoinsLate) {
     StartFight();
     GetRoomInfo()->nAILevel = 16;
     monster->m_bDropEffect = Manager().m_bDropEffectSwitch = true;
-    for (const int stage : {4, 5}) {
+    for (const int stage : {kStageGray, kStageFalling}) {
         SCOPED_TRACE(stage);
         SetAIMap(stage);
         ForgetMessages();
         monster->SyncToClient(player->m_hClient);
         EXPECT_EQ(CountHeard(*player, MSG_SC_HP_INFO), 1u);
-        EXPECT_EQ(CountHeard(*player, MSG_SC_DROP_EFFECT_ENABLE), stage == 5 ? 1u : 0u) << "there they fall";
+        EXPECT_EQ(CountHeard(*player, MSG_SC_DROP_EFFECT_ENABLE), stage == kStageFalling ? 1u : 0u)
+            << "there they fall";
         EXPECT_EQ(CountHeard(*player, MSG_SC_AIOBJECT_DISAPPEAR), 1u);
     }
 }

@@ -4,6 +4,7 @@
 #include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/shell_state.h"
@@ -123,7 +124,7 @@ TEST_F(MonsterLife, PaysWhoEndsIt) {
     CPlayerObj& player = AddPlayer(8, 1);
     RunManager(0.1f);
     AIServerObject& monster = Monster(1);
-    const int score = player.m_tScore[kScoreAIKillScore], deaths = g_pRoundMgr->m_TeamTable.GetRoundDeaths(1);
+    const int score = player.m_tScore[kScoreAIKillScore], deaths = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam);
     const int index = monster.GetAIIndex();
     Live(0.2f);
     ForgetMessages();
@@ -136,7 +137,7 @@ TEST_F(MonsterLife, PaysWhoEndsIt) {
                          told[0].m_nRewardScore, told[0].m_bAnnounced),
               std::tuple(index, 8, 2, 25, 2, true));
     EXPECT_GE(player.m_tScore[kScoreAIKillScore], score + 25);
-    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundDeaths(1), deaths + 1);
+    EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam), deaths + 1);
     monster.OnDeath(&player, {});
     EXPECT_EQ(CountHeard(player, MSG_SC_PLAYERDIE), 1u) << "nobody dies twice";
     RunManager(0.2f);

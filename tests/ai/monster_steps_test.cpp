@@ -1,5 +1,7 @@
 // How monsters move, by what the clients hear and where they stand then. The tests take each step themselves.
 
+#include "ai/animation_names.h"
+#include "ai/kinds.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/path_util.h"
@@ -168,12 +170,12 @@ TEST_F(MonsterSteps, OfAJumpEndOnTheGround) {
     const auto jump = [&](const LTVector& to, float rate, float degrees) {
         monster.WallNaviJump(monster.GetPosition(), to, {}, rate, degrees);
         float highest = 0;
-        for (int step = 0; step < 200 && monster.m_eSpecialMove != 0; ++step) {
+        for (int step = 0; step < 200 && monster.m_eSpecialMove != kSpecialMoveNone; ++step) {
             engine.RunFrame(0.1f);
             monster.UpdateSpawnMovement();
             highest = std::max(highest, monster.GetPosition().y);
         }
-        EXPECT_EQ(monster.m_eSpecialMove, 0);
+        EXPECT_EQ(monster.m_eSpecialMove, kSpecialMoveNone);
         return highest;
     };
     EXPECT_GT(jump({1000, 300, 0}, 10, 45), 300);
@@ -218,7 +220,7 @@ TEST_F(MonsterSteps, PatrolFromPointToPoint) {
     AIServerObject& monster = Place(1, {0, 140, 0});
     const LTVector points[] = {{0, 0, 0}, {300, 0, 0}, {300, 0, 300}};
     for (int i = 0; i < 3; ++i) g_pAIRespawnPointManager->AddRespawnPoint(70 + i, {.m_vPosition = points[i]});
-    monster.m_eMoveAnim = 34;
+    monster.m_eMoveAnim = kAnimPatrol;
     monster.m_vecPatrolPoints = {70, 71, 72};
     Walk(monster, 1.2f);
     EXPECT_NEAR(monster.GetPosition().x, 300, 1);
@@ -234,7 +236,7 @@ TEST_F(MonsterSteps, FlyAlongNodesWithoutLeaps) {
     const LTVector nodes[] = {{0, 500, 0}, {100, 500, 0}, {200, 500, 0}, {300, 500, 0}, {400, 500, 0}};
     for (int i = 0; i < 5; ++i)
         g_pAIMapNodeManager->Add(i, {.m_vPosition = nodes[i], .m_nIndex = i, .m_nNextIndex = i < 4 ? i + 1 : -1});
-    monster.SetAIKind(151);
+    monster.SetAIKind(kLowFlyerKind);
     monster.m_bMoving = true;
     float farthest = 0, longestStep = 0;
     const auto fly = [&](int start) {
@@ -262,7 +264,7 @@ TEST_F(MonsterSteps, FlyStraight) {
     monster.StartStraightFly({0, 500, 0}, {0, 500, 400}, 1000);
     EXPECT_EQ(CountHeard(player, MSG_SC_SET_STRAIGHTFLY), 1u);
     int steps = 0;
-    for (; monster.m_eSpecialMove != 0 && steps < 100; ++steps) {
+    for (; monster.m_eSpecialMove != kSpecialMoveNone && steps < 100; ++steps) {
         engine.RunFrame(0.1f);
         monster.UpdateSpawnMovement();
     }
@@ -348,7 +350,7 @@ TEST_F(MonsterReach, HurtsWhoIsThere) {
 
 TEST_F(MonsterReach, OfWallsIsTheSafestZone) {
     AIServerObject& monster = StartWithPlayer({0, 140, 0});
-    monster.m_nSearchFlag = 4;
+    monster.m_nSearchFlag = NavMeshManager::kWallMesh;
     EXPECT_EQ(monster.ChooseZone(), -1) << "it hunts";
     monster.m_bWallNavi = true;
     EXPECT_EQ(monster.ChooseZone(), -1) << "the level has none";

@@ -6,6 +6,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/player.h"
 #include "protocol/throwing.h"
+#include "rules/ai_levels.h"
 #include "shell/math.h"
 #include "tests/support/fighters.h"
 #include "tests/support/sample_tables.h"
@@ -300,7 +301,7 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     fighter->TakeSpecialWeapon(lender.m_hObject, offered);
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, 50);
     fighter->m_pWeapon->m_nClip = 0;
-    GetRoomInfo()->nAILevel = 31;
+    GetRoomInfo()->nAILevel = kBossLevel;
     fighter->ReturnSpecialWeapon();
     EXPECT_EQ(lender.m_nAmmo, 90) << "this level refills them";
 

@@ -147,7 +147,7 @@ TEST_F(Navigation, LeadsOverTheWallInItsOwnSlot) {
 }
 
 TEST_F(Navigation, FindsTheNearestWallOrNone) {
-    meshes.SetToolMode(3, 0);
+    meshes.SetToolMode(NavMeshTesterTool::kWallDistance, 0);
     meshes.SetWallSearchRadius(250, 0);
     EXPECT_TRUE(meshes.FindPathPoints({-850, 0, -600}, {}, 0));
     ASSERT_TRUE(meshes.hitPoint);

@@ -6,6 +6,7 @@
 #include "protocol/player.h"
 #include "protocol/presence.h"
 #include "protocol/round.h"
+#include "rules/ai_levels.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -110,7 +111,7 @@ TEST_F(PlayerJoin, DescribesOnePlayerOnRequest) {
 
 TEST_F(PlayerJoin, HelpsALatePlayerAgainstMonstersOnlyOnce) {
     StartFight(kGameTypeAI);
-    SetAIMap(6);
+    SetAIMap(kStageBackground);
     CPlayerObj& player = AddPlayer(9, 0);
     GetUserInfoSlot(9)->nSavedAIScore = 3;
     ASSERT_TRUE(SendFirstUpdate(player));
@@ -188,7 +189,7 @@ TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     StartFight(kGameTypeAI);
     CPlayerObj &player = AddPlayer(9, 0), &other = AddPlayer(10, 0);
     GetUserInfoSlot(9)->bInUse = false;  // the section's weapon for both
-    SetAIMap(7);
+    SetAIMap(kStageArena);
     engine.SetTable(54,
                     host::ParseHostTable("map:i stage:i tackle_flag:i tackle_1..2:f weapon:i\n1 0 1 2 3 1\n", "54"));
     engine.SetTable(67, host::ParseHostTable("id:i cost:i value:f duration:f regain_interval:f regain_rate:i\n"

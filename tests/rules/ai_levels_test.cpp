@@ -1,3 +1,4 @@
+#include "rules/ai_levels.h"
 #include "data/ep_bute.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
@@ -53,7 +54,7 @@ protected:
     static RoundEndEventAI& Event() { return RoundEndEventAI::GetInstance(); }
     static CPlayerObj& Player(int slot) { return dynamic_cast<CPlayerObj&>(*g_pCharacterMgr->GetCharacter(slot)); }
     static int Points(int slot) { return Player(slot).m_tScore[kScoreAIKills]; }
-    static void Kill(int count) { g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, count); }
+    static void Kill(int count) { g_pRoundMgr->m_TeamTable.AddRoundDeaths(kPlayerTeam, count); }
 
     /// Sends the round manager the end of a level.
     void EndLevel(HOBJECT sender, int level) {
@@ -141,7 +142,7 @@ TEST_F(AILevels, EndWithTheirDropObjects) {
 }
 
 TEST_F(AILevels, AreLostWhenTheTimeIsOver) {
-    GetRoomInfo()->nAILevel = 31;
+    GetRoomInfo()->nAILevel = kBossLevel;
     g_pRoundMgr->m_fRoundTimeLeft = 0;
     EXPECT_TRUE(Event().CheckRoundEnd());
     EXPECT_EQ(Event().GetResult().m_nRoundWinner, 0);
@@ -156,7 +157,7 @@ TEST_F(AILevels, AreLostWhenTheTimeIsOver) {
 TEST_F(AILevels, GiveAWeaponForTheBossToThoseWhoAreDrawn) {
     Enter<CPlayerObj>(10, 1).m_bAlive = false;  // without lives, he counts for nothing
     g_pRoundMgr->m_RespawnInfo[10].m_fTimeToRespawn = kNoRespawn;
-    GetRoomInfo()->nAILevel = 30;
+    GetRoomInfo()->nAILevel = kLevelBeforeBoss;
     Event().EndLevel();
     EXPECT_EQ(g_pRoundMgr->m_fRoundTimeLeft, 500) << "a time of its own";
     const int drawn = (Player(8).m_LevelWeapon.m_nWeaponId == 1) + (Player(9).m_LevelWeapon.m_nWeaponId == 1);
@@ -176,7 +177,7 @@ TEST_F(AILevels, GiveChancesOfAWeaponForTheBossAlsoToWhoIsOutOfLives) {
              "0 5 30 100 0 0 0\n0 5 31 500 400 101 1\n");
     Enter<CPlayerObj>(10, 1).m_bAlive = false;
     g_pRoundMgr->m_RespawnInfo[10].m_fTimeToRespawn = kNoRespawn;
-    GetRoomInfo()->nAILevel = 30;
+    GetRoomInfo()->nAILevel = kLevelBeforeBoss;
     Event().EndLevel();
     EXPECT_EQ(g_pRoundMgr->m_AIStats.m_nLevelWeapons, 3);
     EXPECT_EQ(Player(10).m_LevelWeapon.m_nWeaponId, 1);

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr float kChestHeight = 80;
-constexpr int kBackStepHold = 2, kStopHold = 3;
 
 AIServerObjectManager& Manager() { return *g_pAIServerObjectManager; }
 AIChainGroups& Chains() { return *Manager().m_pChains; }
@@ -201,7 +200,7 @@ bool AIAttribute::ComputeFalloffDamage(HOBJECT target, const LTVector& origin, f
 
 void AIAttribute::ReleaseGroup(int groupKey, int group) {
     AIChain* const chain = group >= 1 ? Chains().FindChain(groupKey, static_cast<std::size_t>(group) - 1) : nullptr;
-    if (!chain || (chain->hold >= 1 && chain->hold <= 4)) return;
+    if (!chain || IsHeld(*chain)) return;
     chain->moveState = 1;
     ResumeChain(groupKey, static_cast<std::size_t>(group) - 1);
 }

@@ -80,7 +80,7 @@ private:
     AIChainGroups& Chains() { return *m_Manager.m_pChains; }
     AIChain* FindFree(std::size_t place) {
         AIChain* const chain = Chains().FindChain(m_nKey, place);
-        return chain && chain->hold == 0 ? chain : nullptr;
+        return chain && !IsHeld(*chain) ? chain : nullptr;
     }
     void StopChain(std::size_t place) {
         AIChain* const chain = FindFree(place);
@@ -99,7 +99,7 @@ private:
 /// The last chain of a group has nobody to wait for.
 void WalkOn(AIServerObjectManager& manager, int groupKey) {
     AIChain& chain = *manager.m_pChains->FindChain(groupKey, 0);
-    if (chain.hold != 0 || chain.moveState == 1 || manager.m_pChains->IsHeadBreathing()) return;
+    if (IsHeld(chain) || chain.moveState == 1 || manager.m_pChains->IsHeadBreathing()) return;
     chain.moveState = 1;
     manager.m_pChains->ForEachMember(groupKey, 0, [&](AIServerObject& object) { Resume(manager, object); });
 }
@@ -109,7 +109,7 @@ bool CheckGap(AIServerObjectManager& manager, int groupKey, std::size_t place) {
     const std::vector<AIChain>& chains = *manager.m_pChains->FindGroup(groupKey);
     const std::size_t rear = std::max<std::size_t>(place, 1);
     if (rear >= chains.size()) return true;
-    if (chains[rear].hold != 0 || chains[rear - 1].hold != 0) return false;
+    if (IsHeld(chains[rear]) || IsHeld(chains[rear - 1])) return false;
 
     AIServerObject& behind = *chains[rear].links.front().object;
     AIServerObject& ahead = *chains[rear - 1].links.back().object;
@@ -170,7 +170,7 @@ bool AIChainGroups::JoinGroup(int groupKey) {
         const AIServerObject& ahead = *FindChain(groupKey, place)->links.back().object;
         const AIServerObject& behind = *rear->links.front().object;
         const float spacing = behind.m_fLinkSpacing + GetPhaseSpacing(ahead);
-        if (rear->hold != 0 || !behind.m_bAnnounced || GetGap(ahead, behind) >= spacing) {
+        if (IsHeld(*rear) || !behind.m_bAnnounced || GetGap(ahead, behind) >= spacing) {
             ++place;
             continue;
         }
@@ -188,7 +188,7 @@ void AIChainGroups::MergeChains(int groupKey, std::size_t chain, int run) {
     const AIChain rear = std::move(chains[chain + 1]);
     const bool byBarrier = front.links.back().object->m_eBehaviorState == kAIStateOneWayInChain;
     const bool isLocked = byBarrier && IsHeadBreathing();
-    const bool frontStays = !byBarrier && IsOneOf(front.hold, 2, 3);
+    const bool frontStays = !byBarrier && IsHeld(front);
     const int oldState = frontStays ? rear.moveState : front.moveState;
     const int newState = frontStays ? front.moveState : rear.moveState;
     if (byBarrier) SendJumaBackSound(kMoveSound, rear.links.front().object->m_hObject, false);

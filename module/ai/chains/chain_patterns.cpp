@@ -1,5 +1,6 @@
 // The boss in front of the first chain: new monsters that come behind it, its phases, and its way back.
 
+#include "ai/animation_names.h"
 #include "ai/chains/attributes.h"
 #include "ai/chains/chain_steps.h"
 #include "ai/chains/chains.h"
@@ -29,8 +30,6 @@ namespace {
 constexpr float kPointDistance = 300;
 constexpr int kUnusedPoints = 3;  // at the end of the list
 constexpr int kPointsPerMonster = 4;
-constexpr int kArrivalAnimation = 8;
-constexpr int kAtOnce = -1;  // respawn mode
 
 constexpr std::uint32_t kSkillPause = 7000;  // ms
 constexpr float kFirstUpdate = 0.1f;
@@ -50,7 +49,7 @@ void FaceItsWay(AIServerObject& object) {
     if (direction == LTVector{}) return;
     g_pServer->SetRotation(object.m_hObject, MakeRotationFromForwardUp(direction));
     object.SetFacingVector(direction);
-    object.BroadcastAnimation(kArrivalAnimation, direction);
+    object.BroadcastAnimation(kAnimAttack, direction);
 }
 
 void SetWalkSpeed(AIServerObject& object, float speed) { object.m_fMoveSpeed = object.m_AIData.fMoveSpeed = speed; }
@@ -118,7 +117,7 @@ void AIChainGroups::SpawnPatternMonster() {
     if (g_pRoundMgr && g_pRoundMgr->m_bGameStateRunning) return;
     if (SkipUsedRows()) {
         const AICreateRecordPtr row = m_Manager.m_vecPatternRows[static_cast<std::size_t>(m_nPatternNextRow++)];
-        if (AIServerObject* const object = m_Manager.CreateAIObject(row, kAtOnce, {}, false)) {
+        if (AIServerObject* const object = m_Manager.CreateAIObject(row, kComesAtOnce, {}, false)) {
             ++row->nCount;  // a pattern comes again and again
             ++m_nPatternSpawnCount;
             PlacePatternMonster(*object);

@@ -178,12 +178,12 @@ void AIChainGroups::KeepDistances() {
     for (auto group = m_mapGroups.begin(); group != m_mapGroups.end();) {
         const int key = group->first;
         for (std::size_t place = 0; AIChain* const chain = FindChain(key, place); ++place) {
-            if (IsOneOf(chain->hold, 2, 3)) {
+            if (IsHeld(*chain)) {
                 if (now - chain->holdStart <= kHoldTime) continue;
                 chain->moveState = 1;
                 chain->hold = 0;
                 ForEachMember(key, place, [this](AIServerObject& object) { Resume(m_Manager, object); });
-            } else if (chain->hold == 0 && chain->moveState == 1) {
+            } else if (chain->moveState == 1) {
                 resumeFirst(*chain->links.front().object);
                 for (std::size_t i = 1;; ++i) {
                     const AIChain* const rest = FindChain(key, place);
@@ -223,7 +223,7 @@ void AIChainGroups::UpdateStartJumaAI(float seconds) {
                 last = &object;
                 continue;
             }
-            if (chain.hold == 2) break;
+            if (chain.hold == kBackStepHold) break;
             if (i == 0 && !last) {  // it sets off with the next frame
                 Announce(m_Manager, object);
                 m_bEntryBoostActive = true;

@@ -19,13 +19,18 @@ struct AIChainLink {
     int barrierStage = 0;
 };
 
+/// What holds a chain.
+inline constexpr int kBackStepHold = 2, kStopHold = 3;
+
 /// Monsters that walk behind each other, from the head to the tail.
 struct AIChain {
     int moveState = 1;  ///< 0 stands, 1 walks forward, 2 is pulled back
-    int hold = 0;       ///< 2 or 3: held
+    int hold = 0;       ///< 0: nothing holds it
     std::vector<AIChainLink> links;
     std::uint32_t holdStart = 0;  ///< ms
 };
+
+inline bool IsHeld(const AIChain& chain) { return chain.hold != 0; }
 
 /// A chain that an attribute of a dead monster still holds back.
 struct HeldChain {

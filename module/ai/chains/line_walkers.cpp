@@ -1,5 +1,6 @@
 // Monsters that follow a line to its end, and the two bosses that move up and down.
 
+#include "ai/animation_names.h"
 #include "ai/chains/chain_steps.h"
 #include "ai/chains/chains.h"
 #include "ai/level/map_tables.h"
@@ -36,9 +37,8 @@ constexpr double kProgressAtEnd = 1000000;
 constexpr std::uint32_t kGrinderWarning = 1000;  // ms
 constexpr float kGrinderReach = 100;
 
-constexpr int kRising = 1, kDiving = 3, kDivingDeep = 4;  // m_eSkillPhase
-constexpr std::uint32_t kDiveTime = 1500;                 // ms
-constexpr int kDiveEnds = 4, kDeepDiveEnds = 2;           // for the clients
+constexpr std::uint32_t kDiveTime = 1500;        // ms
+constexpr int kDiveEnds = 4, kDeepDiveEnds = 2;  // for the clients
 
 /// A line without an end is done at once.
 float GetDistanceToEnd(AIServerObject& walker) {
@@ -175,18 +175,18 @@ void AIServerObject::UpdateGrinderDescent() {
 
 void AIServerObject::UpdateZumaBossDive() {
     LTVector place = GetPosition();
-    if (m_eSkillPhase == kRising) {
+    if (m_eSkillPhase == kLineRises) {
         place.y += GetMoveSpeed();
         g_pServer->SetPosition(m_hObject, place);
         if (place.y <= m_vKindTarget.y) return;
         SendToClient(Pack(MSG_SC_STOPMOVE, GAMEPROTO_SC_STOPMOVE{{}, m_nAIIndex, true}), {});
         StopMoving();
-        BroadcastAnimation(0, {});
+        BroadcastAnimation(kAnimIdle, {});
         return;
     }
-    if (!IsOneOf(m_eSkillPhase, kDiving, kDivingDeep)) return;
+    if (!IsOneOf(m_eSkillPhase, kLineDives, kLineDivesDeep)) return;
 
-    const bool isDeep = m_eSkillPhase == kDivingDeep;
+    const bool isDeep = m_eSkillPhase == kLineDivesDeep;
     const std::uint32_t now = g_pServer->Milliseconds();
     if (m_nDiveStartTime == 0) m_nDiveStartTime = now;
     m_bDiving = true;
@@ -202,7 +202,7 @@ void AIServerObject::UpdateZumaBossDive() {
         place.y = start;
     else
         place.y = place.y < floor ? floor : std::max(floor, start - depth);
-    SetSkillPhase(kRising, true);
+    SetSkillPhase(kLineRises, true);
     m_bDiving = false;
     m_nDiveStartTime = 0;
     const std::uint8_t kind = isDeep ? kDeepDiveEnds : kDiveEnds;

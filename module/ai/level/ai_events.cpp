@@ -7,6 +7,7 @@
 #include "modes/arcade/racing.h"
 #include "player/function_items.h"
 #include "protocol/object_messages.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
@@ -18,8 +19,7 @@
 
 namespace {
 
-constexpr float kUpdateInterval = 1;        // seconds
-constexpr std::uint8_t kMonsterDeaths = 1;  // the team that they count for
+constexpr float kUpdateInterval = 1;  // seconds
 
 int GetCurrentRound() { return GetRoomInfo()->nAILevel; }
 
@@ -108,7 +108,7 @@ std::uint32_t AIEventObject::ObjectMessageFn(HOBJECT sender, MessageReader messa
         case kObjectMessageAILevel:
             RaiseTrigger(Unpack<AILevelMessage>(body).m_nLevel, kTriggerLevelStart);
             std::erase_if(m_LatestEvents, [](const auto& latest) { return latest.first.first == kActionOverlay; });
-            if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths);
+            if (g_pRoundMgr) m_nRoundDeathBase = g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam);
             break;
         case kObjectMessageAIDied: RaiseTrigger(round, kTriggerAIDeath); break;
         case kObjectMessagePlayCamera: TriggerEventByID(Unpack<PlayCameraMessage>(body).m_nRecord); break;
@@ -232,8 +232,7 @@ bool AIEventObject::IsDue(const AIEventInfo& event) const {
         return g_pRoundMgr->m_fRoundPlayTime2 > static_cast<float>(condition);
     switch (event.m_nTriggerType) {
         case kTriggerDeaths:
-            return g_pRoundMgr->m_TeamTable.GetRoundDeaths(kMonsterDeaths) >=
-                   std::int64_t{m_nRoundDeathBase} + condition;
+            return g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam) >= std::int64_t{m_nRoundDeathBase} + condition;
         case kTriggerSwitches: return std::ranges::all_of(event.m_vecSources, IsOn);
         default: return false;
     }

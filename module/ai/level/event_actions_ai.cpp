@@ -1,6 +1,8 @@
 // Events that call monsters, move them and end them. Control keys are the numbers of the rows that they came from.
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/level/event_actions.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
@@ -89,14 +91,14 @@ void Call(const EventRun& run, int key) {
 
 /// A boss shows that he is back.
 void PlayReturn(AIServerObject& boss) {
-    constexpr int kReturningKind = 84, kRoundStart = 15;
     constexpr std::string_view kAnimation = "M-Roundstart";
     SendToClient(Pack(MSG_SC_AI_BOSS_EVENT_RESPAWN, GAMEPROTO_SC_AIBOSS_EVENT_RESPAWN{.m_nAIKind = boss.GetAIKind()}),
                  {});
-    const int animation = boss.GetAIKind() == kReturningKind ? g_pModel->FindAnimation(boss.m_hObject, kAnimation) : -1;
+    const int animation =
+        boss.GetAIKind() == kReturningBossKind ? g_pModel->FindAnimation(boss.m_hObject, kAnimation) : -1;
     if (animation == -1) return;
     boss.PlayAnimation(animation, boss.m_nUpperTracker, false, 1);
-    boss.BroadcastAnimation(kRoundStart, {}, kAnimation);
+    boss.BroadcastAnimation(kAnimAppear, {}, kAnimation);
     RestartOwnTimer(boss.m_pTimer[kAttackTimer],
                     static_cast<int>(g_pModel->AnimationLength(boss.m_hObject, animation)));
 }
@@ -195,14 +197,13 @@ void AddAIPath(const EventRun& run) {
 }
 
 void OpenTransport(const EventRun& run) {
-    constexpr int kMove = 4, kOpen = 13;
     constexpr std::uint32_t kDoorEffect = 0x110;
     AIServerObject* const transport = FindDeferred(run.m_Event.m_nLevelValue);
     if (!transport) return;
     const int group = transport->m_nAnnounceGroup = run.Number(0);
     const HOBJECT object = transport->m_hObject;
-    transport->BroadcastAnimation(kMove, {}, "M-Move");
-    transport->BroadcastAnimation(kOpen, {}, "M-Open");
+    transport->BroadcastAnimation(kAnimWalk, {}, "M-Move");
+    transport->BroadcastAnimation(kAnimEvent, {}, "M-Open");
     g_pAIServerObjectManager->OnTriggerStartAIControl(group);
     g_pAIServerObjectManager->SetAnnouncedByValue(group);
     SendClientFXSimple("ai_mob_transport_door_open", object, nullptr, nullptr, kDoorEffect);

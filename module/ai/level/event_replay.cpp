@@ -17,9 +17,7 @@
 
 namespace {
 
-// Kinds of stages ("stage_kind"), and their levels, in which more is shown.
-constexpr int kStageWithBackground = 6, kStageWithSpecialAI = 7;
-constexpr int kMiddleLevel = 8;
+constexpr int kMiddleLevel = 8;  // of kStageBackground: more is shown there
 
 /// Whether it can still be seen or heard.
 bool Lasts(const AIEventInfo& event) {
@@ -59,20 +57,20 @@ void AIEventObject::SendEventStateToClient(HCLIENT client) {
     if (!client || !g_pRoundMgr || round < 1 || !map) return;
     const int stageKind = map.Int("stage_kind");
 
-    if (stageKind == kStageWithSpecialAI && round == kBossLevel && HasSpecialAIAppeared())
+    if (stageKind == kStageArena && round == kBossLevel && HasSpecialAIAppeared())
         for (const AIEventInfo& event : m_LinkedEvents)
             if (event.m_nActionType == kActionEffect) {
                 Replay replay{.m_hClient = client};
                 ReplayEvent(event, replay);
             }
-    if (const EventList* const first = stageKind == kStageWithBackground ? FindRoundList(1) : nullptr)
+    if (const EventList* const first = stageKind == kStageBackground ? FindRoundList(1) : nullptr)
         for (const AIEventInfo& event : *first)
             if (!event.m_bNotFired) {
                 Replay replay{.m_hClient = client};
                 ReplayEvent(event, replay);
             }
 
-    ReplayRound(round, stageKind == kStageWithBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
+    ReplayRound(round, stageKind == kStageBackground && IsOneOf(round, kMiddleLevel, kBossLevel), client);
 }
 
 void AIEventObject::EndShownEvents() {

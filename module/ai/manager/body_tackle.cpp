@@ -2,7 +2,9 @@
 
 #include "ai/manager/body_grid.h"
 #include "ai/manager/object_manager.h"
+#include "ai/monster_hit.h"
 #include "ai/server_object.h"
+#include "data/ai_tables.h"
 #include "modes/arcade/racing.h"
 #include "nav/nav_mesh_manager.h"
 #include "player/player_obj.h"
@@ -21,10 +23,6 @@ constexpr float kHeadOn = 0.95f;
 constexpr float kPushLoss = 0.5f;
 constexpr float kWallSearch = 250, kUsualWallSearch = 100;
 
-constexpr int kInFlight = 1;        // knock state
-constexpr int kFixedStartMove = 8;  // it stands on its respawn point
-constexpr int kMoveStatePushed = 3;
-
 LTVector GetPushVelocity(const LTVector& direction, float speed) {
     return direction * (speed == 0 ? kUsualSpeed : speed);
 }
@@ -33,7 +31,7 @@ LTVector GetPushVelocity(const LTVector& direction, float speed) {
 LTVector GetUnit(const LTVector& v) { return v / VectorLength(v); }
 
 bool CanBePushed(const AIServerObject& monster) {
-    return monster.m_bAlive && monster.m_nStartMoveType != kFixedStartMove && !monster.m_bSpawnMoveStarted;
+    return monster.m_bAlive && monster.m_nStartMoveType != kStartsOnItsPoint && !monster.m_bSpawnMoveStarted;
 }
 
 /// Whether a player's body, at its speed, meets a monster's. `distanceSqr` is how far they count as apart.
@@ -109,7 +107,7 @@ void KeepInside(AIBody& body) {
 void Push(AIServerObject& monster) {
     monster.m_Body.bPushed = true;
     monster.ClearPath();
-    monster.m_eMoveState = kMoveStatePushed;
+    monster.m_eMoveState = kMoveStateNobody;
 }
 
 void PushByPlayer(AIServerObject& monster, AIBody& player, const LTVector& direction, CPlayerObj* who) {
@@ -158,17 +156,17 @@ void AIObjectGrid::ResolveTackle(const LTVector& position, const LTVector& direc
                .bFixed = true,
                .bPushed = true};
     for (AIServerObject* const monster : m_Bodies)
-        if (monster->m_eKnockState != kInFlight) PushByPlayer(*monster, own, direction, player);
+        if (monster->m_eKnockState != kKnockFlight) PushByPlayer(*monster, own, direction, player);
 
     for (std::size_t i = 0; i < m_Bodies.size(); ++i) {
         AIServerObject& a = *m_Bodies[i];
-        if (a.m_eKnockState == kInFlight) continue;
+        if (a.m_eKnockState == kKnockFlight) continue;
         for (std::size_t j = i + 1; j < m_Bodies.size(); ++j)
             if (a.m_Body.bPushed || m_Bodies[j]->m_Body.bPushed) PushEachOther(a, *m_Bodies[j], direction);
     }
 
     for (AIServerObject* const monster : m_Bodies) {
-        if (!monster->m_Body.bPushed || monster->m_eKnockState == kInFlight) continue;
+        if (!monster->m_Body.bPushed || monster->m_eKnockState == kKnockFlight) continue;
         MoveBody(*monster);
         if (GetCell(monster->GetGridCell())) UpdateCell(monster);
     }
@@ -180,7 +178,7 @@ void ResolveTackleKills(AIServerObjectManager& manager, const LTVector& position
     for (const auto& [index, object] : manager.m_mapAIObjects) {
         auto* const monster = AsMonster(object);
         if (!monster || !monster->m_bAlive || monster->m_Body.bKillQueued ||
-            monster->m_nStartMoveType == kFixedStartMove)
+            monster->m_nStartMoveType == kStartsOnItsPoint)
             continue;
         float distanceSqr = 0;
         if (!IsMet(monster->m_Body, position, velocity, kVehicleRadius, distanceSqr)) continue;

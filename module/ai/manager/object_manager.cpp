@@ -1,6 +1,8 @@
 #include "ai/manager/object_manager.h"
 
+#include "ai/animation_names.h"
 #include "ai/chains/chains.h"
+#include "ai/kinds.h"
 #include "ai/manager/body_grid.h"
 #include "ai/manager/spawn_work.h"
 #include "ai/server_object.h"
@@ -15,9 +17,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kSpecialKind = 127;
-constexpr int kPatrolAnimation = 34;
 
 /// The first monster in order of AI indices, null for none.
 template <class Test>
@@ -145,9 +144,8 @@ AIServerObject* AIServerObjectManager::FindSpecialAIObject() {
 }
 
 AIServerObject* AIServerObjectManager::FindPatrolAIObject() {
-    return FindMonster(*this, [](const AIServerObject& monster) {
-        return monster.m_eMoveAnim == kPatrolAnimation && monster.m_bAlive;
-    });
+    return FindMonster(
+        *this, [](const AIServerObject& monster) { return monster.m_eMoveAnim == kAnimPatrol && monster.m_bAlive; });
 }
 
 bool AIServerObjectManager::IsPendingAdd(const AIServerObjectBase* object) const {

@@ -29,6 +29,9 @@ struct GAMEPROTO_CS_GET_EVENT_SOCKET;
 
 using AIControlRows = std::vector<AICreateRecordPtr>;
 
+// When a called monster comes: respawn modes.
+inline constexpr int kComesAtOnce = -1, kComesWithinASecond = 1;
+
 class AIServerObjectManager {
 public:
     AIServerObjectManager();
@@ -56,7 +59,7 @@ public:
     virtual std::string GetPooledClass(int objectTypeId) const { return "AIServerObject"; }
 
     AIServerObject* CreateAIObject(const AICreateRecordPtr& row);  ///< null when there is none to have
-    /// Also gives it the row's announce group. Respawn mode 1: it comes within a second.
+    /// Also gives it the row's announce group.
     AIServerObject* CreateAIObject(const AICreateRecordPtr& row, int respawnMode, HOBJECT target, bool defer);
     /// From the pool of the AI kind, with the next AI index; null when there is none of that class.
     AIServerObjectBase* CreateFromPool(int aiKind, std::string_view className, bool defer = false);
@@ -71,7 +74,7 @@ public:
     AIServerObjectBase* FindDeferredAIObjectByHandle(HOBJECT object);
     AIServerObjectBase* FindDeferredAIObjectByControlKey(int key);
     AIServerObject* FindBossAIObject();
-    AIServerObject* FindSpecialAIObject();  ///< of AI kind 127
+    AIServerObject* FindSpecialAIObject();  ///< of kSpecialKind
     AIServerObject* FindPatrolAIObject();
     bool FindAIObjectsInSphere(std::vector<AIServerObjectBase*>& out, const LTVector& centre, float radius,
                                std::uint32_t mask);

@@ -1,9 +1,11 @@
 // What players and the level do to monsters: blasts, kicks, bodies that run into them, and monsters thrown at players.
 
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/manager/body_grid.h"
 #include "ai/manager/object_manager.h"
 #include "ai/manager/spawn_work.h"
+#include "ai/monster_hit.h"
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
@@ -11,6 +13,7 @@
 #include "data/sound_bute.h"
 #include "data/weapon_bute.h"
 #include "nav/nav_mesh_manager.h"
+#include "nav/query_tool.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
@@ -31,16 +34,11 @@ constexpr int kBlastWeapon = 654;
 constexpr float kMetresPerUnit = 0.01f;
 
 constexpr float kKickReachLoss = 30;
-constexpr unsigned kPathTool = 1, kWallTool = 3;  // of the navigation mesh
-constexpr int kMoveStateHunt = 1;
-constexpr int kInFlight = 1;  // knock state
-
-constexpr int kLongNamedKind = 84;
 constexpr std::size_t kLongestSpawnName = 15;
 
 /// Which launch point the name of a spawn tells. The first number is 1.
 std::size_t ReadLaunchPoint(const AISpawnWork::EventSpawn& spawn) {
-    const bool isLong = spawn.sourceAIKind == kLongNamedKind;
+    const bool isLong = spawn.sourceAIKind == kReturningBossKind;
     const std::string_view name = spawn.name;
     const std::string_view digits = name.substr(std::min<std::size_t>(isLong ? 8 : 7, name.size()));
     int number = 0;
@@ -149,18 +147,18 @@ void AIServerObjectManager::StepBodies(float seconds) {
         if (!body.bPushed) continue;
         body.Advance(seconds);
         body.bPushed = false;
-        monster->m_eMoveState = kMoveStateHunt;
+        monster->m_eMoveState = kMoveStateHuntsAttackers;
     }
 }
 
 void AIServerObjectManager::QueryBodyGrid(const LTVector& position, const LTVector& direction, float speed,
                                           float seconds, CPlayerObj* player) {
-    g_pNavMeshManager->SetToolMode(kWallTool, 0);
+    g_pNavMeshManager->SetToolMode(NavMeshTesterTool::kWallDistance, 0);
     if (RuleHook_RacingHook74(player))  // he is boosting
         ResolveTackleKills(*this, position, direction, speed, player);
     else if (m_pBodyGrid)
         m_pBodyGrid->ResolveTackle(position, direction, speed, seconds, player);
-    g_pNavMeshManager->SetToolMode(kPathTool, 0);
+    g_pNavMeshManager->SetToolMode(NavMeshTesterTool::kStraightPath, 0);
 }
 
 void AIServerObjectManager::QueueBodyKill(AIServerObject* object, CPlayerObj* player) {
@@ -194,7 +192,7 @@ void AIServerObjectManager::ApplyRoundKick(CPlayerObj* player) {
     const LTVector from = player->GetPosition(), forward = GetRotationForward(rotation);
     for (const int index : GetAIIndices()) {
         auto* const monster = AsMonster(GetAIObject(index));
-        if (!monster || !monster->m_bAlive || monster->m_eKnockState == kInFlight) continue;
+        if (!monster || !monster->m_bAlive || monster->m_eKnockState == kKnockFlight) continue;
         if (!IsKicked(*player, from, forward, monster->CCharacter::GetPosition())) continue;
         DamageStruct{
             .m_fDamageAmount = player->m_fRoundKickDamage, .m_tWeaponType = 0, .m_eDamageType = kDamageRoundKick}

@@ -18,19 +18,12 @@ namespace {
 
 constexpr std::string_view kWaveClass = "AIServerObject_Wave";
 
-// How monsters walk at first, by the value in host table 21.
-struct StartMove {
-    int value, animation;
-};
-constexpr StartMove kStartMoves[] = {{0, 4}, {1, 6}, {2, 23}, {3, 25}, {4, 34}, {5, 35}, {7, 36}, {9, 50}, {10, 51}};
-
-/// What a monster takes from its AI kind. An unknown start move leaves the animation as it is.
+/// What a monster takes from its AI kind.
 void ApplyModelRow(AIServerObject& monster, const AIModelRow& model) {
     monster.m_bBossHP = model.bBossHP;
     for (auto part = model.vecParts.rbegin(); part != model.vecParts.rend(); ++part) monster.AttachPart(*part);
     monster.m_nStartMoveType = model.nStartMove;
-    const auto* const move = std::ranges::find(kStartMoves, model.nStartMove, &StartMove::value);
-    if (move != std::end(kStartMoves)) monster.m_eMoveAnim = move->animation;
+    if (const int animation = GetStartAnimation(model.nStartMove); animation != -1) monster.m_eMoveAnim = animation;
 }
 
 template <class Call>

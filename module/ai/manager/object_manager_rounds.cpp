@@ -12,6 +12,7 @@
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "player/player_obj.h"
+#include "rules/ai_levels.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -27,8 +28,6 @@
 namespace {
 
 constexpr int kMaxCalledMonsters = 30;
-constexpr std::uint8_t kDyingTeam = 1;
-constexpr int kWithinASecond = 1, kAtOnce = -1;  // respawn modes
 
 // What a row's first monster waits for.
 enum TimeMode { kByRoundTime = 0, kByDeaths = 1, kWithoutWait = 2, kAfterChainGroup = 4 };
@@ -36,7 +35,7 @@ enum TimeMode { kByRoundTime = 0, kByDeaths = 1, kWithoutWait = 2, kAfterChainGr
 enum ControlType { kByEvent = 2, kByBurrow = 3, kByTrigger = 6, kPattern = 7, kType8 = 8 };
 
 int GetRoundSeconds() { return g_pRoundMgr ? TruncateToInt32(g_pRoundMgr->m_fRoundPlayTime) : 0; }
-int GetDeaths() { return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kDyingTeam) : 0; }
+int GetDeaths() { return g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam) : 0; }
 
 bool WalksInChain(const AICreateRecordPtr& row) { return ::WalksInChain(row->eStartState); }
 
@@ -188,7 +187,7 @@ void AIServerObjectManager::UpdateControlRespawn() {
         if (row->eStartState == kAIStateOneWayInChain && g_pSShell->m_bEventHold) return;
         if (!IsDue(*row, *m_pChains, isGroupBusy)) continue;
         const AIServerObject* const monster =
-            Call(*this, row, kAtOnce, {}, false, "CreateAIObject Control Type Failed");
+            Call(*this, row, kComesAtOnce, {}, false, "CreateAIObject Control Type Failed");
         if (!monster) continue;
         hasNew = true;
         ++m_nLiveAICount;
@@ -205,7 +204,7 @@ void AIServerObjectManager::OnEventStartAIControl(int eventKey, bool defer) {
     bool hasNew = false;
     for (const AICreateRecordPtr& row : AIControlRows(m_vecEventControlRows)) {
         if (row->nControlKey != eventKey || row->nCount <= 0) continue;
-        const int mode = row->nBurrowKey != -1 ? kWithinASecond : kAtOnce;
+        const int mode = row->nBurrowKey != -1 ? kComesWithinASecond : kComesAtOnce;
         if (!Call(*this, row, mode, {}, defer, "OnEventStartAIControl Control Type Failed")) continue;
         hasNew = true;
         if (!defer) ++m_nLiveAICount;
@@ -239,7 +238,7 @@ void AIServerObjectManager::OnTriggerStartAIControl(int triggerKey) {
     for (const AICreateRecordPtr& row : AIControlRows(m_vecTriggerControlRows)) {
         if (row->nRound != m_nRound || row->nTimeValue != triggerKey || row->nCount <= 0) continue;
         hasRow = true;
-        if (Call(*this, row, kAtOnce, {}, false, "OnBurrowStartAIControl Control Type Failed")) hasNew = true;
+        if (Call(*this, row, kComesAtOnce, {}, false, "OnBurrowStartAIControl Control Type Failed")) hasNew = true;
     }
     if (hasRow) ShowScores();
     if (hasNew) NoticeNewMonsters();

@@ -30,7 +30,6 @@ namespace {
 constexpr std::uint32_t kMonsterFlag2 = 8;  // of the second word
 constexpr float kFirstUpdate = 0.1f;
 constexpr float kFirstWaveUpdate = 0.001f;
-constexpr int kSpecialMoveDrop = 3;
 
 /// From a row that has monsters left, set up and placed. Null when something that it needs is missing.
 AIServerObject* Make(AIServerObjectManager& manager, const AICreateRecordPtr& row, bool defer) {
@@ -127,14 +126,13 @@ AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& r
 
 AIServerObject* AIServerObjectManager::CreateAIObject(const AICreateRecordPtr& row, int respawnMode, HOBJECT target,
                                                       bool defer) {
-    constexpr int kWithinASecond = 1;
     AIServerObject* const monster = Make(*this, row, defer);
     if (!monster) return nullptr;
     monster->m_nAnnounceGroup = row->nTimeValue;
     monster->m_bDeferredAdd = defer;
     if (WalksInChain(monster->m_eBehaviorState)) {
         m_pChains->Insert(*monster, *row);
-    } else if (respawnMode == kWithinASecond) {
+    } else if (respawnMode == kComesWithinASecond) {
         monster->m_fRespawnDelay = GetRandomFloat(0, 1);
         m_listRespawnDelay.push_back(monster);
         m_pWork->m_fRespawnDelayStart = g_pServer->GameTime();

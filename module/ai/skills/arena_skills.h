@@ -6,12 +6,15 @@
 #include "ai/skills/skill_routines.h"
 #include "character/character.h"
 #include "character/find_character.h"
+#include "rules/ai_levels.h"
 #include "shell/globals.h"
 
 #include <algorithm>
 
-inline constexpr int kFirstArenaSlot = 8, kLastArenaSlot = 12;
-inline constexpr int kLastBearSlot = 11;  ///< most of the bear's skills spare the fifth player
+inline constexpr int kLastBearSlot = kLastAIModeSlot - 1;  ///< most of the bear's skills spare the fifth player
+
+inline constexpr int kFirstDrawnPoint = 610, kDrawnPoints = 137;  ///< respawn points, of which bosses draw one
+inline constexpr int kSkillNode = 200;                            ///< an SLNode, where three of their skills happen
 
 /// For what is due at once, and then again after each span.
 inline std::uint32_t GetStampOfDue(int span) { return g_pServer->Milliseconds() - ToSpan(span) - 1; }
@@ -40,7 +43,7 @@ enum class BlowReach { Everybody, First };
 template <class Test>
 bool HitArenaPlayers(const ServerSkill& skill, int lastSlot, BlowReach reach, float amount, int damageType,
                      Test isHit) {
-    for (int slot = kFirstArenaSlot; slot <= lastSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= lastSlot; ++slot) {
         CCharacter* const character = GetCharacterInSlot(slot);
         if (!IsAliveTarget(character) || !isHit(*character)) continue;
         ApplyArenaHit(skill.GetOwner()->m_hObject, character->m_hObject, amount, damageType);

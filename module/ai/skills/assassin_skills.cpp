@@ -1,5 +1,6 @@
 #include "ai/skills/assassin_skills.h"
 
+#include "ai/animation_names.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/states/state_steps.h"
@@ -15,8 +16,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kAttackStance = 6;
 
 /// Only bosses have a speed of their own to go back to.
 void RestoreSpeed(AIServerObject& monster) {
@@ -34,7 +33,7 @@ float ServerAssassinInvisibleSkill::GetShareOfHealth(float percent) const {
 
 bool ServerAssassinInvisibleSkill::Start(bool announce) {
     if (!ServerSkill::Start(announce)) return false;
-    m_pOwner->m_eMoveAnim = kMovePatrol;
+    m_pOwner->m_eMoveAnim = kAnimPatrol;
     m_pOwner->m_bPatrolLoop = true;
     LTVector place;
     g_pServer->GetPosition(m_pOwner->m_hObject, place);
@@ -56,7 +55,7 @@ bool ServerAssassinInvisibleSkill::Start(bool announce) {
 
 bool ServerAssassinInvisibleSkill::End() {
     if (HasOwner()) {
-        m_pOwner->m_eMoveAnim = kAttackStance;
+        m_pOwner->m_eMoveAnim = kAnimRun;
         m_pOwner->m_bPatrolLoop = false;
     }
     ServerSkill::SendEndSkill();
@@ -195,8 +194,8 @@ void ServerAssassinSpinAttackSkill::Update() {
 bool ServerAssassinSpinAttackSkill::End() {
     if (HasOwner()) {
         SwitchBlade(false);
-        m_pOwner->m_eMoveAnim = kAttackStance;
-        m_pOwner->BroadcastAnimation(kAttackStance, {}, {}, true);
+        m_pOwner->m_eMoveAnim = kAnimRun;
+        m_pOwner->BroadcastAnimation(kAnimRun, {}, {}, true);
         if (IsAssassin(*m_pOwner)) RestoreSpeed(*m_pOwner);
     }
     ServerSkill::SendEndSkill();

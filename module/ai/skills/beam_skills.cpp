@@ -1,6 +1,7 @@
 // A boss's beams and his wave. Their phases go on by themselves, until something breaks the skill off.
 
 #include "ai/server_object.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_routines.h"
@@ -16,8 +17,7 @@
 
 namespace {
 
-constexpr int kLastSlot = 11;
-constexpr std::size_t kSlots = kLastSlot - kFirstAIModeSlot + 1;
+constexpr std::size_t kSlots = kLastBearSlot - kFirstAIModeSlot + 1;
 
 template <class Info>
 class PhasedSkill : public TunedSkill<Info> {
@@ -128,7 +128,7 @@ void ServerMultiBeamSkill::Update() {
 
 /// Without players it ends, but shows itself all the same.
 void ServerMultiBeamSkill::PickTargets() {
-    LivingPlayers players(kLastSlot);
+    LivingPlayers players(kLastBearSlot);
     for (m_nBeamCount = 0; m_nBeamCount < m_Beams.size() && !players.IsEmpty(); ++m_nBeamCount) {
         CCharacter* const player = players.Draw();
         m_Beams[m_nBeamCount] = {player->m_hObject, player->GetPosition()};
@@ -211,7 +211,7 @@ void ServerLaserWaveSkill::Update() {
 }
 
 void ServerLaserWaveSkill::HitPlayers() {
-    for (int slot = kFirstAIModeSlot; slot <= kLastSlot && HasOwner() && m_nPhase == kHits; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastBearSlot && HasOwner() && m_nPhase == kHits; ++slot) {
         const auto* const player = dynamic_cast<const CPlayerObj*>(GetCharacterInSlot(slot));
         if (IsAliveTarget(player) && !player->m_bRoundKick && !player->GetMoveStateFlag())
             ApplyArenaHit(m_pOwner->m_hObject, player->m_hObject, static_cast<float>(m_Info.m_nDamage));

@@ -148,7 +148,7 @@ bool ServerBigBearGatlingSkill::BulletZoneDamage() {
     if (now - m_nLastBullets < ToSpan(m_nZoneGapTime)) return true;
     m_nLastBullets = now;
     const auto isInZone = [&](CCharacter& one) { return VectorDistance(one.GetPosition(), m_vAim) < m_fZoneRange; };
-    return HitArenaPlayers(*this, kLastArenaSlot, BlowReach::First, m_fZoneDamage, kDamageExplosion, isInZone) &&
+    return HitArenaPlayers(*this, kLastAIModeSlot, BlowReach::First, m_fZoneDamage, kDamageExplosion, isInZone) &&
            HitArenaDecoys(*this, BlowReach::First, m_pOwner->m_hObject, m_fZoneDamage, isInZone);
 }
 

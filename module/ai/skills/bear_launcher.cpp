@@ -145,7 +145,7 @@ bool ServerBigBearLauncherSkill::Explode(int number) {
     const auto isNear = [&](CCharacter& one) {
         return VectorDistance(one.GetPosition(), centre) < static_cast<float>(m_nRange);
     };
-    return HitArenaPlayers(*this, kLastArenaSlot, BlowReach::First, m_fDamage, kDamageExplosion, isNear) &&
+    return HitArenaPlayers(*this, kLastAIModeSlot, BlowReach::First, m_fDamage, kDamageExplosion, isNear) &&
            HitArenaDecoys(*this, BlowReach::First, {}, m_fDamage, isNear);
 }
 

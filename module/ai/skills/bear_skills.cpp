@@ -1,5 +1,6 @@
 // What the big bear does itself: it leaps at somebody, and it roars at all around it.
 
+#include "ai/animation_names.h"
 #include "ai/skills/arena_skills.h"
 #include "ai/states/state_steps.h"
 #include "character/damage_types.h"
@@ -66,7 +67,7 @@ void ServerBigBearAmbushSkill::SetPhase(Phase phase) {
 int ServerBigBearAmbushSkill::FindFarthestPlayer() const {
     int found = -1;
     float farthest = 0;
-    for (int slot = kFirstArenaSlot; slot <= kLastBearSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastBearSlot; ++slot) {
         CCharacter* const character = GetCharacterInSlot(slot);
         if (!IsEligibleTarget(character)) continue;
         const float distance = VectorDistance(m_pOwner->GetPosition(), character->GetPosition());
@@ -98,10 +99,9 @@ bool ServerBigBearAmbushSkill::End() {
 }
 
 void ServerBigBearAmbushSkill::LookAtTarget() {
-    constexpr int kLook = 59;
     const LTVector direction = Normalized(m_vTarget - m_pOwner->GetPosition());
     m_pOwner->SetFacingVector(direction);
-    m_pOwner->BroadcastAnimation(kLook, direction);
+    m_pOwner->BroadcastAnimation(kAnimTurn, direction);
 }
 
 void ServerBigBearAmbushSkill::Update() {
@@ -114,7 +114,7 @@ void ServerBigBearAmbushSkill::Update() {
     switch (m_nPhase) {
         case kApproach: return Approach();
         case kLeap:
-            if (m_pOwner->m_eSpecialMove != 0) return;
+            if (m_pOwner->m_eSpecialMove != kSpecialMoveNone) return;
             PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[2], false);
             if (LandingDamage()) SetPhase(kLanding);
             return;
@@ -152,7 +152,7 @@ void ServerBigBearAmbushSkill::Leap(const LTVector& target) {
     LTRotation rotation;
     g_pServer->GetRotation(m_pOwner->m_hObject, rotation);
     m_pOwner->WallNaviJump(from, m_vTarget, rotation, std::trunc(m_Info.m_fSpeed), std::trunc(m_Info.m_fAngle));
-    if (m_pOwner->m_eSpecialMove == 0) {  // it can't get there
+    if (m_pOwner->m_eSpecialMove == kSpecialMoveNone) {  // it can't get there
         End();
         return;
     }

@@ -1,6 +1,7 @@
 // The engineer spins among the players, or runs through them.
 #include "ai/skills/engineer_skills.h"
 
+#include "ai/animation_names.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/skills/living_players.h"
 #include "ai/skills/skill_list.h"
@@ -31,7 +32,6 @@ void RestSkill(const AIServerObject& owner, std::uint32_t type) {
 // ---- Dash
 
 bool ServerDashAttackSkill::Start(bool /*announce*/) {
-    constexpr int kTurning = 59;
     if (!ServerSkill::Start(true)) return false;
     m_nPhase = kWindUp;
     m_abHit = {};
@@ -44,7 +44,7 @@ bool ServerDashAttackSkill::Start(bool /*announce*/) {
     m_vTarget = victim->GetPosition();
     if (!m_Info.m_Animations[0].empty()) {
         PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[0], false);
-        Aim(kTurning);
+        Aim(kAnimTurn);
     }
     SendToClient(Pack(MSG_SC_PHOENIX_TARGETINFO,
                       GAMEPROTO_SC_PHOENIX_TARGETINFO{.m_nAIIndex = m_pOwner->GetAIIndex(),
@@ -67,7 +67,6 @@ void ServerDashAttackSkill::Aim(int animation) {
 }
 
 void ServerDashAttackSkill::SetPhase(int phase) {
-    constexpr int kRunning = 10;
     if (!HasOwner()) return;
     m_nPhase = phase;
     AnnouncePhase(m_pOwner, m_nType, phase);
@@ -75,11 +74,10 @@ void ServerDashAttackSkill::SetPhase(int phase) {
     const std::string& animation = m_Info.m_Animations[static_cast<std::size_t>(phase)];
     if (animation.empty()) return;
     PlaySkillAnimation(*m_pOwner, animation, phase == kDash);
-    Aim(kRunning);
+    Aim(kAnimSkillStep);
 }
 
 void ServerDashAttackSkill::Update() {
-    constexpr int kTurning = 59;
     if (!m_bActive || !HasOwner() || !m_pOwner->m_bAlive) return;
     if (HasWaitedTooLong()) {
         End();
@@ -89,7 +87,7 @@ void ServerDashAttackSkill::Update() {
         case kWindUp:
             if (CCharacter* const victim = FindCharacterById(m_hVictim)) {
                 m_vTarget = victim->GetPosition();
-                Aim(kTurning);
+                Aim(kAnimTurn);
                 if (auto* const boss = dynamic_cast<AIServerObjectEx*>(m_pOwner)) boss->SetFacing(m_pOwner->m_vFacing);
             }
             if (IsOwnerAnimationDone(*m_pOwner)) BeginDash();

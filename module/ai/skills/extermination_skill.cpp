@@ -2,6 +2,7 @@
 
 #include "ai/level/sl_node.h"
 #include "ai/server_object.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_routines.h"
 #include "shell/globals.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kPlace = 200;                   // node
 constexpr std::uint32_t kStandingTime = 150;  // ms; monsters move every 100
 
 class ServerExterminationSkill : public TunedSkill<ExterminationSkillInfo> {
@@ -47,7 +47,7 @@ bool ServerExterminationSkill::Reset() {
 
 bool ServerExterminationSkill::Start(bool announce) {
     if (!ServerSkill::Start(announce)) return false;
-    const SLNode* const node = GetSLNodeObject(kPlace);
+    const SLNode* const node = GetSLNodeObject(kSkillNode);
     if (!node) {
         End();
         return false;

@@ -1,5 +1,6 @@
 #include "ai/level/map_tables.h"
 #include "ai/server_object.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/reported_skills.h"
 #include "ai/skills/skill_routines.h"
 #include "character/find_character.h"
@@ -16,11 +17,10 @@ namespace {
 
 constexpr int kKinds = 8;  // of fragments
 constexpr int kHighestKind = 1'000'000;
-constexpr int kFirstTarget = 610, kTargets = 137;  // respawn points
-constexpr std::uint32_t kVolleyTime = 8000;        // ms
+constexpr std::uint32_t kVolleyTime = 8000;  // ms
 
 const LTVector* DrawTarget() {
-    const int number = kFirstTarget + Rand() % kTargets;
+    const int number = kFirstDrawnPoint + Rand() % kDrawnPoints;
     const AIRespawnPointData* const point =
         g_pAIRespawnPointManager ? g_pAIRespawnPointManager->FindRespawnPoint(number) : nullptr;
     return point ? &point->m_vPosition : nullptr;

@@ -1,6 +1,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/level/sl_node.h"
 #include "ai/server_object.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
 #include "character/find_character.h"
@@ -18,8 +19,6 @@
 
 namespace {
 
-constexpr int kFirstPoint = 610, kPoints = 137;  // respawn points that a line may use
-constexpr int kThrowNode = 200;
 constexpr float kThrowHeight = 6000;
 constexpr std::uint16_t kCarriedWeapon = 953;
 constexpr std::uint32_t kWindUpTime = 500, kLineTime = 1000, kLandedTime = 500;  // ms
@@ -103,9 +102,9 @@ void ServerGrabSkill::GiveBack() { LetGo(); }
 
 /// Without ten points some come again.
 bool ServerGrabSkill::ChooseLine() {
-    std::array<LTVector, kPoints> points;
+    std::array<LTVector, kDrawnPoints> points;
     std::size_t count = 0;
-    for (int number = kFirstPoint; g_pAIRespawnPointManager && number < kFirstPoint + kPoints; ++number)
+    for (int number = kFirstDrawnPoint; g_pAIRespawnPointManager && number < kFirstDrawnPoint + kDrawnPoints; ++number)
         if (const AIRespawnPointData* const point = g_pAIRespawnPointManager->FindRespawnPoint(number))
             points[count++] = point->m_vPosition;
     if (count == 0) return false;
@@ -233,7 +232,7 @@ void ServerGrabSkill::Carry() {
 
 void ServerGrabSkill::FlyToThrow() {
     Enter(kToThrow);
-    const SLNode* const node = GetSLNodeObject(kThrowNode);
+    const SLNode* const node = GetSLNodeObject(kSkillNode);
     if (!node) {
         End();
         return;

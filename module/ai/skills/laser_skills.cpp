@@ -1,5 +1,6 @@
 // Lasers that the clients draw. What they do here: turn, hold still, and choose whom they aim at.
 
+#include "ai/animation_names.h"
 #include "ai/server_object.h"
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/living_players.h"
@@ -31,7 +32,6 @@ private:
 };
 
 bool ServerLaserSkill::Start(bool /*announce*/) {
-    constexpr int kAim = 59;  // animation
     m_nPhase = 0;
     if (!ServerSkill::Start(true)) return false;
     const AITargetRecord& target = m_pOwner->m_Target;
@@ -43,7 +43,7 @@ bool ServerLaserSkill::Start(bool /*announce*/) {
     PlaySkillAnimation(*m_pOwner, m_Info.m_Animations[0], false);
     const LTVector direction = Normalized(place - m_pOwner->GetPosition());
     m_pOwner->SetFacingVector(direction);
-    m_pOwner->BroadcastAnimation(kAim, direction);
+    m_pOwner->BroadcastAnimation(kAnimTurn, direction);
     return true;
 }
 
@@ -88,16 +88,14 @@ public:
 
 protected:
     void Hold() {
-        constexpr int kIdles = 2;
         this->m_Info.m_nStartTime = g_pServer->Milliseconds();
         this->m_pOwner->m_bMoving = false;
-        this->m_pOwner->SetSkillPhase(kIdles, true);
+        this->m_pOwner->SetSkillPhase(kLineIdles, true);
     }
     void LetGo() {
-        constexpr int kRises = 1;
         if (!this->HasOwner()) return;
         this->m_pOwner->m_bMoving = true;
-        this->m_pOwner->SetSkillPhase(kRises, false);
+        this->m_pOwner->SetSkillPhase(kLineRises, false);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "ai/level/sl_node.h"
 #include "ai/server_object.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
 #include "shell/globals.h"
@@ -15,10 +16,9 @@ bool NodeSpinSkill::Reset() {
 }
 
 bool NodeSpinSkill::Start(bool /*announce*/) {
-    constexpr int kNode = 200;
     if (!ServerSkill::Start(true)) return false;
     m_nPhase = kWalk;
-    const SLNode* const node = GetSLNodeObject(kNode);
+    const SLNode* const node = GetSLNodeObject(kSkillNode);
     if (node) m_vTarget = node->GetPosition();
     if (!node || !m_pOwner->QueryPathTo(m_vTarget).found) {
         End();

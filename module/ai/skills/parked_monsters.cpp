@@ -19,7 +19,6 @@ namespace {
 
 constexpr LTVector kParkingPlace{-20000, -20000, -20000};
 constexpr float kFirstUpdate = 0.1f;  // seconds
-constexpr int kNoMove = 0, kJump = 1;
 
 bool g_bParking = false;
 
@@ -44,7 +43,7 @@ void StartAging(AIServerObject& monster) {
 void Park(AIServerObject& monster) {
     monster.ClearPath();
     monster.m_vVelocity = {};
-    monster.m_eSpecialMove = kNoMove;  // its row may have one
+    monster.m_eSpecialMove = kSpecialMoveNone;  // its row may have one
     monster.m_pLandingRecord = nullptr;
     monster.m_bSpawnFalling = monster.m_bMoving = false;
     monster.m_bCubePoisonActive = true;
@@ -88,7 +87,7 @@ void FlyParkedMonster(AIServerObject& monster, const LTVector& from, const LTVec
     monster.m_bMoving = true;
 }
 
-bool IsStillFlying(const AIServerObject& monster) { return monster.m_eSpecialMove == kJump; }
+bool IsStillFlying(const AIServerObject& monster) { return monster.m_eSpecialMove == kSpecialMoveJump; }
 
 void KillForSkill(AIServerObject& monster) {
     const SameLife sameLife(monster);

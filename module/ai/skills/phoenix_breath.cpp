@@ -123,7 +123,7 @@ void ServerBossPhoenixBreath::UpdateMagma() {
     if (!m_bActive || m_Zones.empty() || now - m_nLastMagma < ToSpan(m_nMagmaGapTime)) return;
     m_nLastMagma = now;
     std::erase_if(m_Zones, [&](const MagmaZone& zone) { return HasPassed(zone.m_nCreated, m_nMagmaLifeTime); });
-    for (int slot = kFirstArenaSlot; slot <= kLastArenaSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         CCharacter* const character = GetCharacterInSlot(slot);
         if (!IsAliveTarget(character)) continue;
         const LTVector position = character->GetPosition();

@@ -143,7 +143,7 @@ bool ServerBossPhoenixFeather::Explode() {
             return node && VectorDistance(node->GetPosition(), one.GetPosition()) < static_cast<float>(m_nRange);
         });
     };
-    return HitArenaPlayers(*this, kLastArenaSlot, BlowReach::Everybody, m_fDamage, 0, isUnderOne);
+    return HitArenaPlayers(*this, kLastAIModeSlot, BlowReach::Everybody, m_fDamage, 0, isUnderOne);
 }
 
 const SkillRegistration<ServerBossPhoenixFeather> kFeather{kSkillBossPhoenixFeather};

@@ -66,7 +66,7 @@ void PhoenixTornadoRecord::SendInfo(bool finished, bool holding, bool warning) c
 }
 
 bool PhoenixTornadoRecord::TryCatch() {
-    for (int slot = kFirstArenaSlot; slot <= kLastArenaSlot; ++slot) {
+    for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         auto* const player = dynamic_cast<CPlayerObj*>(GetCharacterInSlot(slot));
         if (!IsAliveTarget(player) ||
             HorizontalDistance(player->GetPosition(), m_vPosition) >= static_cast<float>(m_nRange))

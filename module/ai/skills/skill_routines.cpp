@@ -1,5 +1,6 @@
 #include "ai/skills/skill_routines.h"
 
+#include "ai/animation_names.h"
 #include "ai/level/sl_node.h"
 #include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
@@ -111,7 +112,7 @@ bool PartHostGate(AIServerObject& part) {
     if (!found.m_bIsPart) return true;
     if (!found.m_pHost || found.m_pHost->m_pCurrentSkill) return false;
     found.m_pHost->StopMoving();
-    found.m_pHost->BroadcastAnimation(0, {});
+    found.m_pHost->BroadcastAnimation(kAnimIdle, {});
     return found.m_bSettled;
 }
 

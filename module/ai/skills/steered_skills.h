@@ -12,6 +12,8 @@ class ServerGrabSkill : public TunedSkill<GrabSkillInfo> {
 public:
     using TunedSkill::TunedSkill;
 
+    enum State { kIdle, kWindUp, kLineShown, kSweep, kCarry, kToThrow, kThrow, kLanded, kRelease };
+
     bool Reset() override;
     bool Start(bool announce) override;
     bool End() override;
@@ -20,13 +22,11 @@ public:
     void OnOwnerDeath() override { End(); }
 
     int GetCaughtSlot() const;  ///< of the player it holds; -1 for none
-    int GetState() const { return m_nState; }
+    State GetState() const { return m_nState; }
     LTVector NextPoint();  ///< where the boss flies next
     void BeginThrow();     ///< the boss has reached the place
 
 private:
-    enum State { kIdle, kWindUp, kLineShown, kSweep, kCarry, kToThrow, kThrow, kLanded, kRelease };
-
     CCharacter* FindCaught() const;  ///< null when he is dead or gone
     void Enter(State state);
     void SendPhase() const;

@@ -1,5 +1,6 @@
 // Skills that open parts of a boss: there he can be hurt.
 
+#include "ai/animation_names.h"
 #include "ai/server_object.h"
 #include "ai/skills/reported_skills.h"
 #include "ai/skills/skill_list.h"
@@ -129,12 +130,11 @@ void ServerWeaknessSkill::Advance() {
 }
 
 void ServerWeaknessSkill::Enter(Stage stage, std::string_view animation, bool looping) {
-    constexpr int kNamedAnimation = 10;
     m_nStage = stage;
     m_Info.m_fElapsed = 0;
     if (animation.empty()) return;
     PlayOnBothTrackers(*m_pOwner, animation, looping);
-    m_pOwner->BroadcastAnimation(kNamedAnimation, {}, animation, looping);
+    m_pOwner->BroadcastAnimation(kAnimSkillStep, {}, animation, looping);
 }
 
 void ServerWeaknessSkill::TestBreak() {
@@ -196,13 +196,12 @@ void ServerPassiveWeaknessSkill::OnPartBroken(const CParts& part) {
 }
 
 void ServerPassiveWeaknessSkill::OnDestroyRequest() {
-    constexpr int kDives = 4;
     if (!HasOwner() || m_BrokenParts.empty()) return;
     for (const HOBJECT object : std::exchange(m_BrokenParts, {}))
         if (CParts* const part = CParts::FindPart(object)) part->SetState(kPartDestroyed);
     m_bActive = false;
     if (!HasOwner()) return;
-    m_pOwner->SetSkillPhase(kDives, true);
+    m_pOwner->SetSkillPhase(kLineDivesDeep, true);
     m_pOwner->m_nDiveStartTime = g_pServer->Milliseconds();
     m_pOwner->m_fDiveStartHeight = m_pOwner->GetPosition().y;
     m_pOwner->m_bDiving = m_pOwner->m_bMoving = true;

@@ -1,3 +1,4 @@
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "ai/level/map_tables.h"
 #include "ai/skills/skill.h"
@@ -43,7 +44,7 @@ public:
         owner.m_bMoving = false;
         owner.ClearPath();
         const AIMapPointInfo* const point = FindDestination(owner);
-        if (!point || owner.m_eMoveAnim == kMovePatrol || owner.m_eMoveAnim == kMoveHome) return;
+        if (!point || owner.m_eMoveAnim == kAnimPatrol || owner.m_eMoveAnim == kAnimHome) return;
         if (owner.FollowPath(point->m_vPosition)) owner.m_bMoving = true;
     }
     void Update() override {
@@ -114,10 +115,9 @@ public:
 
     void Start() override {}
     void Enter() override {
-        constexpr int kRise = 1;
         if (!m_bDescends) BeginActing(*m_pOwner);
         m_pOwner->m_bMoving = true;
-        m_pOwner->SetSkillPhase(kRise, true);
+        m_pOwner->SetSkillPhase(kLineRises, true);
         m_pOwner->m_nAttackCount = 0;
     }
     void Update() override {

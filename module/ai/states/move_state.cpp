@@ -1,6 +1,8 @@
 #include "ai/states/move_state.h"
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
 #include "ai/skills/skill.h"
@@ -14,10 +16,8 @@
 namespace {
 
 constexpr float kShortestRange = 300;
-constexpr int kKindThatKeepsItsTarget = 149;
 constexpr std::uint32_t kSkillThatKeepsTheTarget = 62;
 
-enum Roaming : int { kRoamWanderPoints = 0, kRoamAttackers = 1, kRoamMonsters = 2 };
 enum PickRule : int { kPickNearest = 0, kPickFarthest = 1, kPickWeakest = 2, kPickStrongest = 3, kPickNobody = 4 };
 
 bool CanHit(AIServerObject& monster, HOBJECT target, std::vector<AIHitRecord>* hits = nullptr) {
@@ -48,7 +48,7 @@ void AIDefaultMove::UpdateWithoutTarget() {
     AIServerObject& owner = *m_pOwner;
     const CCharacter* const second = FindFighter(owner.m_SecondTarget.m_hObject);
     if (second && !second->m_bAlive) owner.m_SecondTarget.Clear();
-    if (owner.m_eMoveState == kRoamWanderPoints) {
+    if (owner.m_eMoveState == kMoveStateWanders) {
         WalkWanderPoints();
     } else if (!g_pServer->ObjectOf(owner.m_SecondTarget.m_hObject) && owner.m_eTargetingType != kTargetingNobody) {
         if (const CCharacter* const pick = PickTargetByRule())
@@ -70,7 +70,7 @@ void AIDefaultMove::WalkWanderPoints() {
     const int count = static_cast<int>(owner.m_vecWanderPoints.size());
     if (owner.m_nWanderIndex < 0 || owner.m_nWanderIndex >= count) {
         owner.m_nWanderIndex = 0;
-        if (!owner.m_bWanderLoop) owner.m_eMoveState = kRoamAttackers;
+        if (!owner.m_bWanderLoop) owner.m_eMoveState = kMoveStateHuntsAttackers;
         if (!owner.m_bWanderLoop || count == 0) return;
     }
     const int number = owner.m_vecWanderPoints[static_cast<std::size_t>(owner.m_nWanderIndex)];
@@ -101,9 +101,9 @@ CCharacter* AIDefaultMove::PickTargetByRule() const {
         best = candidate;
         bestRank = rank;
     };
-    if (owner.m_eMoveState == kRoamAttackers)
+    if (owner.m_eMoveState == kMoveStateHuntsAttackers)
         for (const PlayerInformation& entry : owner.m_listPlayerInfo) consider(FindFighter(entry.hCharacter));
-    if (owner.m_eMoveState == kRoamMonsters && g_pAIServerObjectManager)
+    if (owner.m_eMoveState == kMoveStateHuntsMonsters && g_pAIServerObjectManager)
         for (const auto& [index, monster] : g_pAIServerObjectManager->m_mapAIObjects) consider(monster);
     return best;
 }
@@ -116,7 +116,7 @@ void AIDefaultMove::UpdateWithTarget() {
     if (!owner.m_bInHoldRange && (IsDone(owner.m_pTimer[kPathTimer]) || owner.GetPathPointCount() == 0))
         ChaseTarget(owner.m_Target);
     if (owner.m_bInAttackRange && owner.m_bCanAttack) {
-        const bool isFree = owner.m_eMoveAnim == kMoveBigBear ? owner.AreWeaponsIdle() : !owner.IsWallNavi();
+        const bool isFree = owner.m_eMoveAnim == kAnimBigBear ? owner.AreWeaponsIdle() : !owner.IsWallNavi();
         if (owner.m_pCurrentSkill ? MayAttackNow(owner) : isFree) Attack(owner.m_Target.m_hObject);
     }
     CheckTargetLoss();
@@ -145,14 +145,14 @@ void AIDefaultMove::Attack(HOBJECT target) {
     AIServerObject& owner = *m_pOwner;
     const int moveAnimation = owner.m_eMoveAnim;
     if (!target || owner.m_bReportKill || !owner.m_bCanEngage) return;
-    if (moveAnimation == kMovePatrol || moveAnimation == kMoveHome || moveAnimation == kMoveBossWithPartner) return;
+    if (moveAnimation == kAnimPatrol || moveAnimation == kAnimHome || moveAnimation == kAnimBossWithPartner) return;
     if (!IsDone(owner.m_pTimer[kAttackTimer])) return;
 
     LTVector from, to;
     g_pServer->GetPosition(owner.m_hObject, from);
     g_pServer->GetPosition(target, to);
     LTVector direction = to - from;
-    if (owner.GetAIKind() == kKindThatKeepsItsTarget) direction.y = 0;
+    if (owner.GetAIKind() == kKeepsItsTargetKind) direction.y = 0;
     Normalize(direction);
     const int animation = PlayAttack(owner, owner.m_bMoving ? kMovingAttacks : kStandingAttacks);
     owner.m_vFacing = direction;
@@ -168,7 +168,7 @@ void AIDefaultMove::RescanTarget() {
     if (candidate && IsWorthChasing(*candidate)) {
         const Skill* const skill = owner.m_pCurrentSkill;
         const bool keepsTarget = skill ? skill->m_nType == kSkillThatKeepsTheTarget : bool{owner.m_Target.m_hObject};
-        if (owner.GetAIKind() != kKindThatKeepsItsTarget || !keepsTarget)
+        if (owner.GetAIKind() != kKeepsItsTargetKind || !keepsTarget)
             owner.SetTarget(kAITargetCharacter, candidate->m_hObject);
     } else if (!SearchStructureTarget() && candidate) {
         owner.SetTarget(kAITargetNone, {});
@@ -194,7 +194,7 @@ bool AIDefaultMove::ChaseTarget(AITargetRecord& target) {
 
     if (owner.IsWallNavi() || !owner.m_bMobile || !owner.m_bCanEngage) return false;
     const int moveAnimation = owner.m_eMoveAnim;
-    if (moveAnimation == kMovePatrol || moveAnimation == kMoveHome || moveAnimation == kMoveBossWithPartner)
+    if (moveAnimation == kAnimPatrol || moveAnimation == kAnimHome || moveAnimation == kAnimBossWithPartner)
         return false;
     if (owner.IsWallNavi(true)) {
         LTVector position;

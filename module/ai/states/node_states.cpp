@@ -5,6 +5,7 @@
 #include "ai/manager/bonus_patterns.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/server_object_ex.h"
+#include "ai/skills/arena_skills.h"
 #include "ai/skills/steered_skills.h"
 #include "ai/states/state_steps.h"
 #include "ai/unarmed_hits.h"
@@ -47,19 +48,16 @@ void AIDefaultRandomNode::Update() {
 }
 
 LTVector AIDefaultRandomNode::GetNextNodePosition() {
-    constexpr int kFirstNode = 610, kNodes = 137;
-    enum GrabState : int { kGrabFlying = 3, kGrabCarrying = 4, kGrabArrived = 5 };
-
     AIServerObject& owner = *m_pOwner;
     Skill* const skill = owner.m_pCurrentSkill;
     if (!skill) {
-        const LTVector* const node = FindRespawnPosition(kFirstNode + Rand() % kNodes);
+        const LTVector* const node = FindRespawnPosition(kFirstDrawnPoint + Rand() % kDrawnPoints);
         return node ? *node : GetEnginePosition(owner);
     }
     if (auto* const grab = dynamic_cast<ServerGrabSkill*>(skill)) {
-        const int state = grab->GetState();
-        if (state == kGrabFlying || state == kGrabCarrying) return grab->NextPoint();
-        if (state == kGrabArrived) {
+        const ServerGrabSkill::State state = grab->GetState();
+        if (state == ServerGrabSkill::kSweep || state == ServerGrabSkill::kCarry) return grab->NextPoint();
+        if (state == ServerGrabSkill::kToThrow) {
             grab->BeginThrow();
             owner.m_bMoving = false;
         }

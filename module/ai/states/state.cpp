@@ -1,5 +1,6 @@
 #include "ai/states/controller.h"
 
+#include "ai/animation_names.h"
 #include "ai/level/map_object_registry.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
@@ -115,7 +116,7 @@ void AIState::ChooseSkill() {
     Skill* const skill = owner.m_pSkillList->ChooseSkill();
     if (!skill) return;
     if (skill->m_pInfo && !skill->m_pInfo->m_bUsableInAction && !IsDone(owner.m_pTimer[kAttackTimer])) return;
-    if (owner.m_eMoveAnim == kMoveBossWithPartner) {
+    if (owner.m_eMoveAnim == kAnimBossWithPartner) {
         const AIServerObject* const partner = owner.GetLinkedAIObject();
         if (partner && partner->m_pTimer[kAttackTimer] && partner->m_pTimer[kAttackTimer]->IsRunning()) return;
     }

@@ -35,6 +35,9 @@ bool IsStuck(AIServerObjectBase& walker, const StuckWatch& watch) {
 
 }  // namespace
 
+const AttackAnimations kMovingAttacks{kAnimAttack, kAnimAttack2};
+const AttackAnimations kStandingAttacks{kAnimAttackStanding, kAnimAttackStanding2};
+
 CCharacter* FindFighter(HOBJECT object) { return FindObject<CCharacter>(object); }
 
 void BeginActing(AIServerObject& monster) {
@@ -61,7 +64,6 @@ bool MayAttackNow(const AIServerObject& monster) {
 }
 
 int PlayAttack(AIServerObject& monster, const AttackAnimations& animations) {
-    constexpr int kPlainAttack = 8;
     const CWeapon* const weapon = monster.GetActiveWeapon();
     const auto find = [&](int animation) {
         const std::uint16_t weaponId = weapon ? weapon->m_nWeaponId : kNoWeapon;
@@ -73,7 +75,7 @@ int PlayAttack(AIServerObject& monster, const AttackAnimations& animations) {
         animation = animations.third;
     }
     int index = find(animation);
-    if (index == -1) index = find(animation = kPlainAttack);
+    if (index == -1) index = find(animation = kAnimAttack);
     monster.PlayAnimation(index, monster.m_nUpperTracker, false, 1);
     return animation;
 }

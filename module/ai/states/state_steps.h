@@ -8,9 +8,6 @@
 /// AIServerObject::m_eTargetingType: 0 first attacker, 1 who has done most damage, 2 most hits.
 enum TargetingType : int { kTargetingNobody = 3, kTargetingOfLeader = 4 };
 
-/// Some values of AIServerObject::m_eMoveAnim.
-enum MoveAnimation : int { kMovePatrol = 34, kMoveHome = 35, kMoveBigBear = 50, kMoveBossWithPartner = 51 };
-
 constexpr bool IsObjectTargetType(int targetType) {
     return targetType >= kAITargetBreakable && targetType <= kAITargetDoor;
 }
@@ -32,7 +29,7 @@ struct AttackAnimations {
     int usual;
     int third;  ///< of each three attacks
 };
-inline constexpr AttackAnimations kMovingAttacks{8, 9}, kStandingAttacks{16, 17};
+extern const AttackAnimations kMovingAttacks, kStandingAttacks;
 
 /// Plays the next one, and answers which.
 int PlayAttack(AIServerObject& monster, const AttackAnimations& animations);

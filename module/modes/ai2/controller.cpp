@@ -6,6 +6,7 @@
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/server_object.h"
 #include "modes/ai2/side_step.h"
+#include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -131,11 +132,10 @@ bool AI2ObjectController::TakeAggressorTarget() {
 }
 
 CCharacter* AI2ObjectController::FindPlayerTarget() const {
-    constexpr int kFirstSlot = 8;
     CCharacter* nearest = nullptr;
     float best = 0;
     ForEachPerson(IsLiving, [&](CCharacter& player) {
-        if (player.tCharacterIndex < kFirstSlot) return;
+        if (player.tCharacterIndex < kFirstAIModeSlot) return;
         const float distance = VectorDistanceSqr(GetOwnerPosition(), player.GetPosition());
         if (nearest && distance >= best) return;
         nearest = &player;

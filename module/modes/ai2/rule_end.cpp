@@ -51,7 +51,7 @@ bool CGameRuleAI2Mode::CheckGameOver() {
     return GetRound() > m_nMaxRound || IsCoreLost();
 }
 
-void CGameRuleAI2Mode::DecideGame() { m_End.Decide(IsCleared() ? MatchEnd::kPlayers : MatchEnd::kMonsters); }
+void CGameRuleAI2Mode::DecideGame() { m_End.Decide(IsCleared() ? kPlayerTeam : kMonsterTeam); }
 
 bool CGameRuleAI2Mode::UpdateLevelEnd(float seconds) {
     RemoveAllMonsters();

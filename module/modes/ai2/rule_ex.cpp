@@ -193,7 +193,7 @@ bool CGameRuleAI2ModeEx::PaysFarming(AI2ServerObject& monster) { return CountsAs
 
 void CGameRuleAI2ModeEx::OnBossKilled() {
     RemoveAllMonsters();
-    m_End.Decide(MatchEnd::kPlayers);
+    m_End.Decide(kPlayerTeam);
 }
 
 void CGameRuleAI2ModeEx::SendRoundStart() {
@@ -212,7 +212,7 @@ void CGameRuleAI2ModeEx::SendRoundStart() {
 }
 
 void CGameRuleAI2ModeEx::SendRoundEnd() {
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam) : 0;
     SendToClient(Pack(MSG_SC_AI2MODESHIPYARD_ROUNDEND,
                       GAMEPROTO_SC_AI2SHIPYARDROUNDEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
                                                        .m_nKills = static_cast<std::uint16_t>(kills),

@@ -29,6 +29,6 @@ void CGameRuleAI2ModeEx::EndGameVictory() {
 
 void CGameRuleAI2ModeEx::FinishGame() {
     if (m_End.IsOver()) return;
-    if (g_pRoundMgr) g_pRoundMgr->EndRound({.m_nRoundWinner = MatchEnd::kPlayers});
+    if (g_pRoundMgr) g_pRoundMgr->EndRound({.m_nRoundWinner = kPlayerTeam});
     SendGameEnd();
 }

@@ -83,7 +83,7 @@ void CGameRuleAI2Mode::RoundClearPoint() {
 
 void CGameRuleAI2Mode::SendLevelEnd() {
     // Kills of monsters count for the players' team.
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam) : 0;
     SendToClient(Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRound()),
                                                              .m_nGoal = static_cast<std::uint16_t>(m_nGoal),
                                                              .m_nKills = static_cast<std::uint16_t>(kills),

@@ -169,7 +169,7 @@ void CGameRuleAI2Mode::UpdateSpawns(float seconds) {
     if (m_nProgress > 0 || m_TeamsWithoutPoint.empty())
         m_bRoundOver = true;
     else
-        m_End.Decide(MatchEnd::kMonsters);
+        m_End.Decide(kMonsterTeam);
 }
 
 /// The kinds of a row come one after the other.

@@ -54,7 +54,7 @@ void FillSlot(GameEndImage& report, GameEndImage& usual, int slot) {
     if (!user.bInUse || (!FindReportedCharacter(slot) && !FindResumeRecord(slot))) return;
     FillReportSlot(usual, slot);
     CopyPlayer(usual, report, slot);
-    report.m_nTeam[slot] = MatchEnd::kPlayers;
+    report.m_nTeam[slot] = kPlayerTeam;
     FillFinds(report, slot);
 }
 
@@ -73,10 +73,10 @@ void CAI3Base_GameRule::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
 }
 
 void CAI3Base_GameRule::EndGame() {
-    if (IsLastLevelOver()) m_End.Decide(MatchEnd::kPlayers);  // its end may still be waited for
+    if (IsLastLevelOver()) m_End.Decide(kPlayerTeam);  // its end may still be waited for
     if (m_End.IsOver() || (m_End.IsPlayed() && !m_fDefeatWait) || !g_pRoundMgr) return;
     if (g_pRoundMgr->m_bHostExitReqSent) return;  // another server reports it
-    m_End.Decide(MatchEnd::kMonsters);            // who was still waited for hasn't come back
+    m_End.Decide(kMonsterTeam);                   // who was still waited for hasn't come back
     m_End.Close();
     if (g_pServer->TimeScale()) StopTimeLapse();
     g_pRoundMgr->EndRound({.m_nRoundWinner = m_End.GetWinner()});

@@ -26,7 +26,7 @@ std::optional<int> CAI3Base_GameRule::BeginLevel() {
     if (m_LevelGroups.empty()) {
         if (!m_bHasPlayed || level <= m_nMaxRound)
             PrintLog(PrintLevel::Error, "%s: no monsters come in level %d", m_strMapName, level);
-        m_End.Decide(m_bHasPlayed ? MatchEnd::kPlayers : MatchEnd::kMonsters);
+        m_End.Decide(m_bHasPlayed ? kPlayerTeam : kMonsterTeam);
         BeginGameState(kStateGameEnd);
         return {};
     }
@@ -52,7 +52,7 @@ void CAI3Base_GameRule::SetNextLevel() {
 
 void CAI3Base_GameRule::SendLevelEnd(int monsters, int kind) const {
     // Kills of monsters count for the players' team.
-    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(MatchEnd::kPlayers) : 0;
+    const int kills = g_pRoundMgr ? g_pRoundMgr->m_TeamTable.GetRoundDeaths(kPlayerTeam) : 0;
     SendToClient(
         Pack(MSG_SC_LEVELEND, GAMEPROTO_SC_LEVELEND{.m_nLevel = static_cast<std::uint8_t>(GetRoomInfo()->nAILevel),
                                                     .m_nGoal = static_cast<std::uint16_t>(monsters),

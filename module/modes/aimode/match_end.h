@@ -1,19 +1,17 @@
 // How a match against monsters ends: one side has won it, and later it is over. Neither is ever taken back.
 #pragma once
 
-#include <cstdint>
+#include "rules/ai_levels.h"
 
 class MatchEnd {
 public:
-    enum Winner : std::uint8_t { kMonsters = 0, kPlayers = 1 };  ///< their teams
-
     bool IsPlayed() const { return m_eState == kPlayed; }  ///< nobody has won yet
     bool IsOver() const { return m_eState == kOver; }      ///< reported, or released without a report
-    bool IsWon() const { return m_eWinner == kPlayers; }
-    Winner GetWinner() const { return m_eWinner; }  ///< the monsters as long as the players haven't won
+    bool IsWon() const { return m_eWinner == kPlayerTeam; }
+    AITeam GetWinner() const { return m_eWinner; }  ///< the monsters as long as the players haven't won
 
     /// Only the first one counts.
-    void Decide(Winner winner) {
+    void Decide(AITeam winner) {
         if (!IsPlayed()) return;
         m_eState = kDecided;
         m_eWinner = winner;
@@ -24,5 +22,5 @@ private:
     enum State { kPlayed, kDecided, kOver };
 
     State m_eState = kPlayed;
-    Winner m_eWinner = kMonsters;
+    AITeam m_eWinner = kMonsterTeam;
 };

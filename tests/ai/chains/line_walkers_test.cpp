@@ -145,7 +145,7 @@ TEST_F(LineWalkers, DiveAndRise) {
     const struct { float start, end; } cases[] = {{400, 100}, {0, -200}, {-250, -250}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.start);
-        boss.m_eSkillPhase = 3;
+        boss.m_eSkillPhase = kLineDives;
         boss.m_fDiveStartHeight = expected.start;
         Place(1, {0, expected.start, 0});
         boss.UpdateZumaBossDive();

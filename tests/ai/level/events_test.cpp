@@ -5,6 +5,7 @@
 #include "player/player_obj.h"
 #include "protocol/player_health.h"
 #include "protocol/round.h"
+#include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
@@ -118,15 +119,15 @@ TEST_F(EventTriggers, AreSetOffByTheLevelAndItsMonsters) {
               (Numbers{4, 3}))
         << "it closes by itself; at the round's start it was shut already";
 
-    g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 5);
+    g_pRoundMgr->m_TeamTable.AddRoundDeaths(kPlayerTeam, 5);
     EXPECT_EQ(heard([&] {
                   Tell(With(kObjectMessageAILevel, 1));
-                  g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 1);
+                  g_pRoundMgr->m_TeamTable.AddRoundDeaths(kPlayerTeam, 1);
                   Run(1.1f);
               }),
               Numbers{10})
         << "deaths count from the start of the level";
-    g_pRoundMgr->m_TeamTable.AddRoundDeaths(1, 1);
+    g_pRoundMgr->m_TeamTable.AddRoundDeaths(kPlayerTeam, 1);
     EXPECT_EQ(heard([&] { Run(1.1f); }), Numbers{11});
 }
 

@@ -1,5 +1,6 @@
 // Skills of bosses that take, throw or open something: how they go, and what is left when they are broken off.
 
+#include "ai/kinds.h"
 #include "ai/level/map_tables.h"
 #include "ai/skills/parked_monsters.h"
 #include "ai/skills/steered_skills.h"
@@ -81,7 +82,7 @@ TEST_F(BossSkills, CarryAPlayerAway) {
     EXPECT_FALSE(IsCarriedAt(*player, monster->GetPosition() + LTVector{0, 0, 9000}));
     EXPECT_EQ(monster->m_fMoveSpeedRate, 2);
     Run(1.2f);
-    ASSERT_EQ(grab.GetState(), 5);
+    ASSERT_EQ(grab.GetState(), ServerGrabSkill::kToThrow);
     const_cast<ServerGrabSkill&>(grab).BeginThrow();
     const float start = monster->GetPosition().y;
     Run(1);
@@ -102,7 +103,7 @@ TEST_F(BossSkills, CarryAPlayerAway) {
 TEST_F(BossSkills, AreStruckByOthersWhileTheyHoldSomebody) {
     Start(kGrab);
     AddPoints(3);
-    monster->SetAIKind(127);
+    monster->SetAIKind(kSpecialKind);
     monster->m_nHealth = 10000;
     CPlayerObj& mate = AddPlayer(9, 1);
     const auto strikes = [&](CPlayerObj& sender, const CPlayerObj& named) {
@@ -413,13 +414,13 @@ TEST_F(WeakPoints, BreakWhenAClientHasSeenIt) {
     GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ request;
     request.m_nAIIndex = monster->GetAIIndex();
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
-    EXPECT_NE(monster->m_eSkillPhase, 4) << "nothing is broken";
+    EXPECT_NE(monster->m_eSkillPhase, kLineDivesDeep) << "nothing is broken";
     BreakPart(1);
     EXPECT_EQ(CountHeard(*player, MSG_SC_PASSIVEWEAK_DESTROY), 1u);
     EXPECT_EQ(StateOf(1), kPartShown);
     Request(*player, &CPlayerObj::OnPassiveWeaknessDestroy, request, 0);
     EXPECT_EQ(StateOf(1), kPartDestroyed);
-    EXPECT_EQ(monster->m_eSkillPhase, 4);
+    EXPECT_EQ(monster->m_eSkillPhase, kLineDivesDeep);
 }
 
 TEST_F(WeakPoints, BreakAfterAMinuteWithoutAReport) {

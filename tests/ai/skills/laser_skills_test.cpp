@@ -41,10 +41,10 @@ TEST_F(LaserSkills, AreHeldUntilAClientEndsThem) {
         ASSERT_TRUE(monster->UseSkillById(type));
         Run(5);
         EXPECT_TRUE(IsActive(type));
-        EXPECT_EQ(monster->m_eSkillPhase, 2);
+        EXPECT_EQ(monster->m_eSkillPhase, kLineIdles);
         EndByClient(type);
         EXPECT_FALSE(IsActive(type));
-        EXPECT_EQ(monster->m_eSkillPhase, 1);
+        EXPECT_EQ(monster->m_eSkillPhase, kLineRises);
 
         ASSERT_TRUE(monster->UseSkillById(type));
         Run(61);

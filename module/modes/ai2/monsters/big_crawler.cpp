@@ -14,8 +14,9 @@ REGISTER_CLASS(BigCrawler);
 REGISTER_CLASS(BigCrawlerWeapon);
 
 BigCrawlerWeapon::BigCrawlerWeapon()
-    : ClawWeapon(
-          {.kind = "BigCrawler", .attacks = {{"M-combo1", 16, 3}, {"M-combo1_nano", 8, 3}}, .hasOneDelay = true}) {}
+    : ClawWeapon({.kind = "BigCrawler",
+                  .attacks = {{"M-combo1", kAnimAttackStanding, 3}, {"M-combo1_nano", kAnimAttack, 3}},
+                  .hasOneDelay = true}) {}
 
 std::unique_ptr<AIObjectController> BigCrawler::CreateController() {
     return std::make_unique<BigCrawlerController>(this);

@@ -14,7 +14,9 @@ REGISTER_CLASS(Crawler);
 REGISTER_CLASS(CrawlerWeapon);
 
 CrawlerWeapon::CrawlerWeapon()
-    : ClawWeapon({.kind = "Crawler", .attacks = {{"M-combo1", 16}, {"M-combo2", 17}}, .hasOneDelay = true}) {}
+    : ClawWeapon({.kind = "Crawler",
+                  .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo2", kAnimAttackStanding2}},
+                  .hasOneDelay = true}) {}
 
 std::unique_ptr<AIObjectController> Crawler::CreateController() { return std::make_unique<CrawlerController>(this); }
 

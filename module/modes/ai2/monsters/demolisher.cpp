@@ -89,8 +89,8 @@ bool DemolisherController::CanChangeTarget(HOBJECT present, HOBJECT other) {
 DemolisherWeapon::DemolisherWeapon(const char* kind)
     : ClawWeapon(
           {.kind = kind,
-           .attacks = {{.animation = "M-combo1", .animationNumber = 16, .intervalName = "Attack1_Interval1"},
-                       {.animation = "M-combo1_nano", .animationNumber = 8, .intervalName = "Attack1_Interval2"}},
+           .attacks = {{.animation = "M-combo1", .shown = kAnimAttackStanding, .intervalName = "Attack1_Interval1"},
+                       {.animation = "M-combo1_nano", .shown = kAnimAttack, .intervalName = "Attack1_Interval2"}},
            .damageRange = 400,
            .unit = 1,
            .damageSuffix = "Tower"}) {}

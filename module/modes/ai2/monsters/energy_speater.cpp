@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/energy_speater.h"
 
+#include "ai/animation_names.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/inventory.h"
 #include "ai/scripted/tree_leaves.h"
@@ -24,9 +25,6 @@ REGISTER_CLASS(EnergySpeaterProjectile);
 namespace {
 
 constexpr char kLaunchTimer[] = "SpeaterGunFire";
-
-// As clients know its animations.
-constexpr int kStandUp = 16, kLob = 44, kLaunch = 46;
 
 }  // namespace
 
@@ -102,7 +100,7 @@ void EnergySpeaterController::AddDamage(HOBJECT attacker, int amount) {
 void EnergySpeaterGun::LoadTuning() {
     SetAttackCount(1);
     m_FireType[0] = kCustomFire;
-    m_FireAnimIndex[0] = kLob;
+    m_FireAnimIndex[0] = kAnimSkill;
     ReadGunValues("Speater");
     m_pInventory->BindTimerCallback(kLaunchTimer, [this] { LaunchProjectile(); });
 }
@@ -119,7 +117,7 @@ void EnergySpeaterGun::ReadGunValues(const std::string& kind) {
 
 void EnergySpeaterGun::RequestStop() {
     AI2Weapon::RequestStop();
-    m_pOwner->BroadcastAnimation(kStandUp, {});
+    m_pOwner->BroadcastAnimation(kAnimAttackStanding, {});
 }
 
 bool EnergySpeaterGun::IsStriking() const { return IsTimerRunning(kLaunchTimer); }
@@ -135,7 +133,7 @@ void EnergySpeaterGun::LaunchProjectile() {
 void EnergySpeaterGun::Throw(const LTVector& goal) {
     constexpr LTVector kMuzzle{0, 350, 0};
     const LTVector place = m_pOwner->GetFirePosition();
-    m_pOwner->BroadcastAnimation(kLaunch, GetRotationForward(GetFireRotation(place)));
+    m_pOwner->BroadcastAnimation(kAnimSkill3, GetRotationForward(GetFireRotation(place)));
     ProjectileLaunch launch{.target = goal,
                             .angle = m_fProjectileAngle,
                             .speed = m_fProjectileSpeed * kCentimetres,

@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/kaboom_pot.h"
 
+#include "ai/animation_names.h"
 #include "ai/scripted/inventory.h"
 #include "ai/unarmed_hits.h"
 #include "script/script_host.h"
@@ -28,9 +29,8 @@ void KaboomPot::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 }
 
 void KaboomPotWeapon::OnAddedToInventory() {
-    constexpr int kAnimation = 44;
     m_FireType[0] = kCustomFire;
-    m_FireAnimIndex[0] = kAnimation;
+    m_FireAnimIndex[0] = kAnimSkill;
     m_FireInterval[0] = 5;
     for (MonsterBlast::Hit* const hit : {&m_Blast.monsters, &m_Blast.players, &m_Blast.weapons})
         hit->weapon = kFollowUpWeapon;

@@ -9,7 +9,7 @@ REGISTER_CLASS(MachinegunDroneWeapon);
 
 MachinegunDroneWeapon::MachinegunDroneWeapon()
     : ClawWeapon({.kind = "MachinegunDrone",
-                  .attacks = {{"M-combo1", 16, 3}, {"M-combo1_nano", 8, 3}},
+                  .attacks = {{"M-combo1", kAnimAttackStanding, 3}, {"M-combo1_nano", kAnimAttack, 3}},
                   .hasOneDelay = true,
                   .damageType = 0}) {}
 

@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/mortar_bot.h"
 
+#include "ai/animation_names.h"
 #include "ai/scripted/inventory.h"
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
@@ -88,10 +89,9 @@ void MortarBotGun::LoadTuning() {
 }
 
 void MortarBotGun::LaunchProjectile() {
-    constexpr int kAims = 45;
     constexpr float kAimTime = 1;  // seconds
     if (!FaceTarget()) return;
-    m_pOwner->BroadcastAnimation(kAims, GetRotationForward(GetFireRotation(m_pOwner->GetFirePosition())));
+    m_pOwner->BroadcastAnimation(kAnimSkill2, GetRotationForward(GetFireRotation(m_pOwner->GetFirePosition())));
     m_vAimPoint = m_pOwner->GetTargetPosition();
     m_pInventory->SetTimer(kAimTime, false, kShotTimer);
 }

@@ -37,8 +37,8 @@ constexpr int kSecondPhase = 2;
 
 MotherCrawlerWeapon::MotherCrawlerWeapon()
     : ClawWeapon({.kind = "MotherCrawler",
-                  .attacks = {{.animation = "M-combo1", .animationNumber = 16, .range = 3},
-                              {.animation = "M-combo2", .animationNumber = 17, .range = 3}},
+                  .attacks = {{.animation = "M-combo1", .shown = kAnimAttackStanding, .range = 3},
+                              {.animation = "M-combo2", .shown = kAnimAttackStanding2, .range = 3}},
                   .hasOneDelay = true}) {}
 
 MotherCrawler::MotherCrawler() {

@@ -43,7 +43,9 @@ constexpr LeapStep kLeap[] = {
 }  // namespace
 
 SharkMerManWeapon::SharkMerManWeapon()
-    : ClawWeapon({.kind = "SharkMerMan", .attacks = {{"M-combo1", 16, 3}, {"M-combo2", 17, 3}}, .hasOneDelay = true}) {}
+    : ClawWeapon({.kind = "SharkMerMan",
+                  .attacks = {{"M-combo1", kAnimAttackStanding, 3}, {"M-combo2", kAnimAttackStanding2, 3}},
+                  .hasOneDelay = true}) {}
 
 // --- The monster
 

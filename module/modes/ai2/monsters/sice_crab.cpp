@@ -17,7 +17,9 @@ REGISTER_CLASS(SiceCrab);
 REGISTER_CLASS(SiceCrabWeapon);
 
 SiceCrabWeapon::SiceCrabWeapon()
-    : ClawWeapon({.kind = "SiceCrab", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {}
+    : ClawWeapon({.kind = "SiceCrab",
+                  .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo1_nano", kAnimAttack}},
+                  .damageRange = 400}) {}
 
 SiceCrab::SiceCrab() {
     m_strTypeName = "SiceCrab";
@@ -104,14 +106,13 @@ void SiceCrab::StartCharge() {
 }
 
 void SiceCrab::FaceTarget() {
-    constexpr int kTurn = 59;  // animation
     LTVector way = GetTargetPosition() - GetPosition();
     way.y = 0;
     if (!m_hTarget || way == LTVector{}) return;
     Normalize(way);
     SetFacing(way);
     SetFacingVector(way);
-    BroadcastAnimation(kTurn, way);
+    BroadcastAnimation(kAnimTurn, way);
 }
 
 void SiceCrab::FireBubble() {

@@ -7,7 +7,8 @@ REGISTER_CLASS(SparkMole);
 REGISTER_CLASS(SparkMoleWeapon);
 
 SparkMoleWeapon::SparkMoleWeapon()
-    : ClawWeapon({.kind = "SparkMole", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}}) {}
+    : ClawWeapon(
+          {.kind = "SparkMole", .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo1_nano", kAnimAttack}}}) {}
 
 std::unique_ptr<AIObjectController> SparkMole::CreateController() {
     return std::make_unique<SparkMoleController>(this);

@@ -6,7 +6,9 @@ REGISTER_CLASS(SpeediloHost);
 REGISTER_CLASS(SpeediloHostWeapon);
 
 SpeediloHostWeapon::SpeediloHostWeapon()
-    : ClawWeapon({.kind = "SpeediloHost", .attacks = {{"M-combo1", 8}, {"M-combo1", 8}}, .damageRange = 400}) {
+    : ClawWeapon({.kind = "SpeediloHost",
+                  .attacks = {{"M-combo1", kAnimAttack}, {"M-combo1", kAnimAttack}},
+                  .damageRange = 400}) {
     constexpr std::uint16_t kBite = 1376;  // the item that death messages name
     m_nHitWeaponId = kBite;
 }

@@ -8,8 +8,8 @@ REGISTER_CLASS(SprinterWeapon);
 
 SprinterWeapon::SprinterWeapon()
     : ClawWeapon({.kind = "Sprinter",
-                  .attacks = {{.animation = "M-combo1_nano", .animationNumber = 8, .strikeDelay = 0},
-                              {.animation = "M-combo2_nano", .animationNumber = 9, .strikeDelay = 0}}}) {}
+                  .attacks = {{.animation = "M-combo1_nano", .shown = kAnimAttack, .strikeDelay = 0},
+                              {.animation = "M-combo2_nano", .shown = kAnimAttack2, .strikeDelay = 0}}}) {}
 
 std::unique_ptr<AIObjectController> Sprinter::CreateController() { return std::make_unique<SprinterController>(this); }
 

@@ -20,7 +20,7 @@ void StaggerController::AddFight(MonsterTree& tree) { tree.Fight(100); }
 StaggerWeapon::StaggerWeapon(const char* kind, const char* damageRangeName)
     : ClawWeapon({.kind = kind,
                   .attacks = {{.animation = "",
-                               .animationNumber = 8,
+                               .shown = kAnimAttack,
                                .range = 3,
                                .interval = 3,
                                .damage = 15,

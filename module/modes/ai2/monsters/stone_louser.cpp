@@ -9,7 +9,9 @@ REGISTER_CLASS(StoneLouser);
 REGISTER_CLASS(StoneLouserWeapon);
 
 StoneLouserWeapon::StoneLouserWeapon()
-    : ClawWeapon({.kind = "StoneLouser", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {}
+    : ClawWeapon({.kind = "StoneLouser",
+                  .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo1_nano", kAnimAttack}},
+                  .damageRange = 400}) {}
 
 std::unique_ptr<AIObjectController> StoneLouser::CreateController() {
     return std::make_unique<StoneLouserController>(this);

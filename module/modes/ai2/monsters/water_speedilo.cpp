@@ -7,7 +7,9 @@ REGISTER_CLASS(WaterSpeedilo);
 REGISTER_CLASS(WaterSpeediloWeapon);
 
 WaterSpeediloWeapon::WaterSpeediloWeapon()
-    : ClawWeapon({.kind = "WaterSpeedilo", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {
+    : ClawWeapon({.kind = "WaterSpeedilo",
+                  .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo1_nano", kAnimAttack}},
+                  .damageRange = 400}) {
     constexpr std::uint16_t kSpeediloClaws = 1376;
     m_nHitWeaponId = kSpeediloClaws;
 }

@@ -1,5 +1,6 @@
 // Mines that hurt the monsters before them. One goes off when a monster comes, the other when its owner dies.
 
+#include "ai/kinds.h"
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/server_object_ex.h"
 #include "character/damage.h"
@@ -21,7 +22,7 @@ namespace {
 
 /// Tall monsters, and those that fly, are noticed higher above the mine.
 float GetExtraHeight(int aiKind) {
-    if (IsOneOf(aiKind, 221, 222, 223, 241, 242, 243, 246)) return 100;
+    if (IsOneOf(aiKind, 221, 222, 223, 241, 242, 243, kSkullTrooperKind)) return 100;
     return IsOneOf(aiKind, 230, 236) ? 50 : 0;
 }
 

@@ -135,13 +135,13 @@ void CAI3DezivIdovur_GameRule::OnGameStateBegin(int state) {
             if (GetStage() != kSecondCoresStage) SendEventScene(kStageScene);
             m_StateTimer.Start(2000);
             break;
-        case kStateFinalResults: m_End.Decide(MatchEnd::kPlayers); [[fallthrough]];
+        case kStateFinalResults: m_End.Decide(kPlayerTeam); [[fallthrough]];
         case kStateResults:
             RankMission();
             m_StateTimer.Start(12000);
             break;
         case kStateCoresLost:
-            m_End.Decide(MatchEnd::kMonsters);
+            m_End.Decide(kMonsterTeam);
             m_StateTimer.Start(5000);
             break;
         default: CAI3Base_GameRule::OnGameStateBegin(state); break;

@@ -1,5 +1,6 @@
 // It leaps aside when somebody far away has hurt it enough, and nothing hits it in the air.
 
+#include "ai/animation_names.h"
 #include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "modes/ai3/controller.h"
@@ -95,7 +96,6 @@ void Frostbite::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
 /// To a side that it can also walk to, or backwards to the other one. Where nobody can stand it doesn't leap.
 void Frostbite::LeapAside() {
     constexpr float kForward = 300, kProbe = 1.5f, kLaunchSpeed = 10;
-    constexpr int kLeap = 7;  // animation
     AI3ObjectController* const controller = GetAI3Controller();
     if (!controller || !(m_fAvoidSpeed > 0)) return;  // it would never land, and nothing hits it in the air
     LTVector forward = GetRotationForward(GetRotation());
@@ -111,7 +111,7 @@ void Frostbite::LeapAside() {
     const char* const animation = isRight ? "M-Rmove" : "M-Lmove";
     if (const int number = g_pModel->FindAnimation(m_hObject, animation); number != -1)
         PlayAnimation(number, m_nUpperTracker, false, 1);
-    BroadcastAnimation(kLeap, {}, animation);
+    BroadcastAnimation(kAnimLeap, {}, animation);
     controller->SetJump(position + way, m_fAvoidSpeed, InRadians(m_fAvoidAngle), kLaunchSpeed);
     m_bStateFlag = true;
 }

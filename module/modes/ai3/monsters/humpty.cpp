@@ -1,6 +1,8 @@
 // The heaviest of the troopers. It throws at its target, runs people over, and calls skeletons out of the ground: more
 // of them when a SkullTrooper is near.
 
+#include "ai/animation_names.h"
+#include "ai/kinds.h"
 #include "ai/level/sl_node.h"
 #include "ai/scripted/weapon.h"
 #include "character/damage_types.h"
@@ -23,8 +25,6 @@
 #include <vector>
 
 namespace {
-
-constexpr int kSkullTrooper = 246, kHollowSkel = 248;  // rows of host table 22, and AI kinds
 
 LTRotation TurnAnywhere() { return RotationFromEuler(0, GetRandomFloat(0, 2 * std::numbers::pi_v<float>), 0); }
 
@@ -54,7 +54,7 @@ REGISTER_CLASS(HumptySkelProjectile);
 
 void HumptySkelProjectile::Arrive() {
     ThrownProjectile::Arrive();
-    AI3ServerObject* const skeleton = CreateMinion(kHollowSkel, "HollowSkel");
+    AI3ServerObject* const skeleton = CreateMinion(kHollowSkelKind, "HollowSkel");
     if (!skeleton) return;
     GetAI3Manager()->PlaceAt(*skeleton, m_vEnd, TurnAnywhere());
     EarnsNothing(*skeleton);
@@ -249,10 +249,9 @@ bool HumptyController::WantsToDash() {
 }
 
 void HumptyController::WindUp() {
-    constexpr int kSkill = 8;  // animation
     StopOwner();
     FaceTarget();
-    Monster().BroadcastAnimation(kSkill, GetRotationForward(Monster().GetRotation()), "M-skill_01_1");
+    Monster().BroadcastAnimation(kAnimAttack, GetRotationForward(Monster().GetRotation()), "M-skill_01_1");
     SetTimedNextState(kDashes, m_fDashReadyTime);
 }
 
@@ -312,7 +311,7 @@ bool HumptyController::IsBoosted() const {
     const LTVector position = GetOwnerPosition();
     return std::ranges::any_of(GetAI3Manager()->m_mapAIObjects, [&](const auto& entry) {
         AIServerObjectBase& other = *entry.second;
-        return other.GetAIKind() == kSkullTrooper && other.m_bAlive &&
+        return other.GetAIKind() == kSkullTrooperKind && other.m_bAlive &&
                VectorDistanceSqr(other.GetPosition(), position) < m_fBoostRange * m_fBoostRange;
     });
 }
@@ -326,7 +325,7 @@ void HumptyController::Call() {
     const int count = std::min({wanted, static_cast<int>(nodes.size()), m_nMostSkeletons - CountSkeletons()});
     for (int i = 0; i < count; ++i) {
         const LTVector place = nodes[static_cast<std::size_t>(i)]->GetPosition();
-        if (const AI3ServerObject* const skeleton = CallMinion(kHollowSkel, "HollowSkel", place, TurnAnywhere()))
+        if (const AI3ServerObject* const skeleton = CallMinion(kHollowSkelKind, "HollowSkel", place, TurnAnywhere()))
             m_Skeletons.push_back(skeleton->GetAIIndex());
     }
 }

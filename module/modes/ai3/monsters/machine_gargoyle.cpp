@@ -153,8 +153,7 @@ void MachineGargoyle::CallScriptRespawn() {
 
 /// Who joins later doesn't see it come.
 void MachineGargoyle::SendRespawnData() {
-    constexpr int kAppears = 15;
-    if (!std::exchange(m_bHasAppeared, true)) BeginStep(kAppearance, kAppears, 0.3f);
+    if (!std::exchange(m_bHasAppeared, true)) BeginStep(kAppearance, kAnimAppear, 0.3f);
     WithLife::SendRespawnData();
 }
 
@@ -263,7 +262,7 @@ float MachineGargoyle::BeginStep(const char* animation, int kind, float extraSec
 
 void MachineGargoyle::ReturnToIdle() {
     SendSkillInfo(kIdle);
-    PlaySkillAnimation(0, "M-idle", 0.3f);
+    PlaySkillAnimation(kAnimIdle, "M-idle", 0.3f);
 }
 
 /// Cool-downs only count while it does nothing else. What moves fast goes in short steps, so that it passes nobody by.

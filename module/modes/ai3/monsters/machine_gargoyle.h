@@ -3,6 +3,7 @@
 // right through the players.
 #pragma once
 
+#include "ai/animation_names.h"
 #include "ai/scripted/named_timers.h"
 #include "engine/message.h"
 #include "modes/ai3/server_object.h"
@@ -107,7 +108,7 @@ private:
     /// Seconds until it is over; 0 when the model doesn't have it.
     float PlaySkillAnimation(int kind, const char* name, float extraSeconds);
     /// The same as a step of a skill. What follows it, BindSteps says.
-    float BeginStep(const char* animation, int kind = 38, float extraSeconds = 0);
+    float BeginStep(const char* animation, int kind = kAnimBossSkill, float extraSeconds = 0);
     void ReturnToIdle();
     bool StepSkills(float seconds);  ///< false when that has ended its time in the match, as the next one
     bool StrikeAround(const LTVector& centre, float radius, float damage, HitPlayers& hit);

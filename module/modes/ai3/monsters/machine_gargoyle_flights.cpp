@@ -1,6 +1,7 @@
 // Its minions, and its flights: to the perch from where it watches them, and down again.
 
 #include "ai/fight_tools.h"
+#include "ai/kinds.h"
 #include "ai/path_tools.h"
 #include "character/character_mgr.h"
 #include "modes/ai3/controller.h"
@@ -21,13 +22,6 @@
 #include <algorithm>
 #include <numbers>
 #include <utility>
-
-namespace {
-
-enum MinionRow { kMachineGecko = 224, kBatteryBot = 231 };
-constexpr int kFlies = 21;  // kind of animation
-
-}  // namespace
 
 HOBJECT MachineGargoyle::FindNearestWorldModel() {
     const LTVector place = GetEnginePosition(*this);
@@ -59,14 +53,13 @@ void MachineGargoyle::CallMinion(int row, const char* name, int group) {
 
 void MachineGargoyle::CallMachineGecko() {
     const auto& monsters = m_pOwnerManager->m_mapAIObjects;
-    const auto living = std::ranges::count_if(monsters, [](const auto& entry) {
-        return entry.second->m_bAlive && entry.second->GetAIKind() == kMachineGecko;
-    });
+    const auto living = std::ranges::count_if(
+        monsters, [](const auto& entry) { return entry.second->m_bAlive && entry.second->GetAIKind() == kGeckoKind; });
     if (living + m_nGeckoCount > m_nGeckoMax) return;
     StopMoving();
     SendSkillInfo(kCallGecko);
     BeginStep("M-skill_05");
-    for (int i = 0; i < m_nGeckoCount; ++i) CallMinion(kMachineGecko, "MachineGecko", m_nGeckoGroup);
+    for (int i = 0; i < m_nGeckoCount; ++i) CallMinion(kGeckoKind, "MachineGecko", m_nGeckoGroup);
 }
 
 /// They come one after the other, whatever it does meanwhile.
@@ -83,7 +76,7 @@ void MachineGargoyle::UpdateBotCalls(float seconds) {
     if (m_fBotClock < m_fBotInterval) return;
     m_fBotClock = 0;
     --m_nPendingBots;
-    CallMinion(kBatteryBot, "BatteryBot", m_nBotGroup);
+    CallMinion(kBatteryBotKind, "BatteryBot", m_nBotGroup);
 }
 
 // --- Along a curve
@@ -124,13 +117,13 @@ void MachineGargoyle::FlyToPerch() {
     const LTVector way = (perch - place) * kPart;
     const LTVector back = WayOverGround(perch, place);
     if (back != LTVector{}) SetFacing(Normalized(back));
-    PlaySkillAnimation(kFlies, "M-skill_03_2", 0);
+    PlaySkillAnimation(kAnimJump, "M-skill_03_2", 0);
     StartFlight(kFliesToPerch, {place, place + way + LTVector{0, kRise, 0}, perch}, VectorLength(way) / kCentimetres);
 }
 
 /// There it takes less damage.
 void MachineGargoyle::OnPerchReached() {
-    BeginStep("M-skill_03_3", kFlies, m_fPerchTime);
+    BeginStep("M-skill_03_3", kAnimJump, m_fPerchTime);
     m_fUsualDamageScale =
         std::exchange(m_AIData.fDamageScale, m_AIData.fDamageScale * static_cast<float>(m_nPerchDamage) / 100);
 }
@@ -173,7 +166,7 @@ bool MachineGargoyle::StartFlyingAttack() {
     for (int i = 0; i < kMostSteps && step != LTVector{} && IsReachable(end, end + step, true); ++i) end += step;
     m_FlightHits = {};
     SendSkillInfo(kFlyingAttack);
-    PlaySkillAnimation(kFlies, "M-skill_04_1", 0);
+    PlaySkillAnimation(kAnimJump, "M-skill_04_1", 0);
     StartFlight(kFliesAtPlayers,
                 {place, place + way * 0.1f + LTVector{0, 300, 0}, place + way * 0.3f - LTVector{0, 500, 0}, end},
                 kSeconds);

@@ -1,6 +1,7 @@
 // A small machine that MachineGargoyle calls. It never walks: it leaps from way point to way point high over the floor,
 // one to each, and shoots from there.
 
+#include "ai/animation_names.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/weapon.h"
 #include "ai/unarmed_hits.h"
@@ -28,8 +29,6 @@ public:
 REGISTER_CLASS(MachineGeckoProjectile);
 
 namespace {
-
-constexpr int kLeap = 7;  // kind of animation
 
 struct MachineGeckoLife {
     int m_nWayPoint = 0;           ///< that it holds, also while it leaps there; 0: none yet
@@ -208,7 +207,7 @@ void MachineGecko::LeapTo(const WayPoint& point) {
     PlanNextLeap();
     m_bHoldPosition = true;
     m_nWayPoint = point.m_nIndex;
-    BroadcastAnimation(kLeap, {}, "M-Jump_Ready");
+    BroadcastAnimation(kAnimLeap, {}, "M-Jump_Ready");
     const LTVector place = GetPosition(), way = point.m_vPosition - place;
     if (way != LTVector{}) SetFacing(Normalized(way));
     m_LeapPath.m_eMode = SplinePath::CatmullRom;
@@ -227,5 +226,5 @@ void MachineGecko::UpdateLeap(float seconds) {
     if (progress < 1) return;
     m_fLeapDuration = 0;
     m_bHoldPosition = false;
-    BroadcastAnimation(kLeap, {}, "M-Land");
+    BroadcastAnimation(kAnimLeap, {}, "M-Land");
 }

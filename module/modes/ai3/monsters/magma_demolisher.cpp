@@ -1,6 +1,7 @@
 // It charges at targets that stand far away: it takes a run-up on the spot, dashes, and hits what it has run into. The
 // one of the bonus stage does the same to the penguin.
 
+#include "ai/animation_names.h"
 #include "ai/skills/skill_routines.h"
 #include "character/damage_types.h"
 #include "modes/ai2/tree_leaves.h"
@@ -181,8 +182,7 @@ void MagmaDemolisherController::UpdateDash() {
 }
 
 void MagmaDemolisherController::Show(int animation, const char* name, const LTVector& direction) const {
-    constexpr int kRunAnimation = 6;
-    m_pOwnerEx->BroadcastAnimation(animation, direction, name, animation == kRunAnimation);
+    m_pOwnerEx->BroadcastAnimation(animation, direction, name, animation == kAnimRun);
 }
 
 void MagmaDemolisherController::WindUp() {
@@ -192,7 +192,7 @@ void MagmaDemolisherController::WindUp() {
     FaceTarget();
     SendToClient(
         Pack(MSG_SC_USED_SKILL, GAMEPROTO_SC_USED_SKILL{.m_nAIIndex = m_pOwnerEx->m_nAIIndex, .m_bPhase = true}), {});
-    Show(8, kWindUp, GetRotationForward(m_pOwnerEx->GetRotation()));
+    Show(kAnimAttack, kWindUp, GetRotationForward(m_pOwnerEx->GetRotation()));
 }
 
 /// Straight at the place where the target is now.
@@ -206,7 +206,7 @@ bool MagmaDemolisherController::Run() {
     m_eDash = kRuns;
     owner.ClearPath();
     owner.FollowPath(target);
-    Show(6, kRun, Normalized(way));
+    Show(kAnimRun, kRun, Normalized(way));
     m_eUsualMoveType = owner.GetMoveType();
     owner.SetMoveType(0);
     return true;
@@ -226,7 +226,7 @@ void MagmaDemolisherController::EndDash(bool hits) {
     m_fDashTime = static_cast<float>(GetSkillAnimationLength(owner, kRecovery)) / 1000;
     owner.SetMoveSpeedRate(1);
     StopOwner();
-    Show(8, kRecovery, GetRotationForward(owner.GetRotation()));
+    Show(kAnimAttack, kRecovery, GetRotationForward(owner.GetRotation()));
     SendToClient(Pack(MSG_SC_USED_SKILL, GAMEPROTO_SC_USED_SKILL{.m_nAIIndex = owner.m_nAIIndex}), {});
     if (hits) Hit();
 }

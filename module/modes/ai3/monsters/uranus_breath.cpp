@@ -1,3 +1,4 @@
+#include "ai/animation_names.h"
 #include "ai/level/event_volume.h"
 #include "ai/level/sl_node.h"
 #include "ai/skills/skill_routines.h"
@@ -117,7 +118,6 @@ bool Uranus_ActionBreath::Update(UranusController& boss) {
 }
 
 void Uranus_ActionBreath::Aim(UranusController& boss) {
-    constexpr int kStands = 0;
     constexpr float kTurnRate = 60;  // degrees a second
     const auto place = m_Places.find(m_bChosen ? boss.m_nArea : boss.m_nLastNode);
     if (m_bHasAimed || place == m_Places.end()) return;
@@ -129,7 +129,7 @@ void Uranus_ActionBreath::Aim(UranusController& boss) {
     const bool turnsRight = boss.GetTurnTo(way) >= 0;
     m_bHasAimed = boss.Turn(way, turnsRight ? kTurnRate : -kTurnRate);
     if (m_bHasAimed)
-        boss.Monster().BroadcastAnimation(kStands, boss.Monster().m_vFacingDirection);
+        boss.Monster().BroadcastAnimation(kAnimIdle, boss.Monster().m_vFacingDirection);
     else
         m_bTurnedRight = turnsRight;
 }

@@ -1,5 +1,6 @@
 #include "modes/ai3/monsters/uranus_controller.h"
 
+#include "ai/animation_names.h"
 #include "ai/level/event_volume.h"
 #include "ai/level/sl_node.h"
 #include "ai/skills/skill_routines.h"
@@ -211,8 +212,7 @@ bool UranusController::Turn(const LTVector& direction, float rate) {
 }
 
 void UranusController::ShowTurn(float rate) const {
-    constexpr int kTurnsLeft = 56, kTurnsRight = 57;
-    Monster().BroadcastAnimation(rate < 0 ? kTurnsLeft : kTurnsRight, Monster().m_vFacingDirection);
+    Monster().BroadcastAnimation(rate < 0 ? kAnimTurnLeft : kAnimTurnRight, Monster().m_vFacingDirection);
 }
 
 const AI3EventVolumeRegistry& UranusController::GetVolumes() {

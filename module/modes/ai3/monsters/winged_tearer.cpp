@@ -47,10 +47,10 @@ REGISTER_CLASS(WingedTearer);
 
 /// Where no way begins, it walks from the start.
 void WingedTearer::OnSpawn(const LTVector& position, const LTRotation& rotation, int value) {
-    constexpr int kFliesAlongNodes = 2, kSegmentTime = 2400;  // ms
+    constexpr int kSegmentTime = 2400;  // ms
     WithLife::OnSpawn(position, rotation, value);
     if (!g_pAIFlyNodeManager || !g_pAIFlyNodeManager->Find(value)) return;
-    m_eSpecialMove = kFliesAlongNodes;
+    m_eSpecialMove = kSpecialMoveFlyNodes;
     m_nNextCurveNodeId = value;
     m_nFlySegmentTime = kSegmentTime;
 }
@@ -59,7 +59,7 @@ void WingedTearer::OnSpawn(const LTVector& position, const LTRotation& rotation,
 void WingedTearer::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     constexpr float kWay = 1000, kRestHeight = 140;
     const SameLife sameLife(*this);
-    const bool flies = m_eSpecialMove != 0;
+    const bool flies = m_eSpecialMove != kSpecialMoveNone;
     WithLife::OnDeath(killer, blow);
     if (!sameLife || !flies) return;
     const LTVector position = GetPosition();

@@ -30,14 +30,7 @@ namespace {
 constexpr float kRestingInterval = 0.1f;  // seconds between two updates
 constexpr float kActiveInterval = 0.05f;
 
-constexpr int kOwnAnimations[] = {kVipIdle, kVipWalk, kVipShoot};
-
-/// How he walks, by the value in host table 21. Others leave it.
-struct WalkAnimation {
-    int value, animation;
-};
-constexpr WalkAnimation kWalkAnimations[] = {{0, 4},  {1, 6},  {2, 23}, {3, 25}, {4, 34},
-                                             {5, 35}, {7, 36}, {9, 50}, {10, 51}};
+constexpr int kOwnAnimations[] = {kAnimIdle, kAnimWalk, kAnimAttack};
 
 /// What is missing leaves its value alone.
 void ReadScriptIntList(const char* name, std::span<int* const> values) {
@@ -88,8 +81,7 @@ void AIVipServerObject::Setup(const AIObjectTypeRow& type, const AIModelRow& mod
     m_AIData.nMaxHealth = m_nMaxHealth = type.nHealth;
     m_fMaxSpeed = type.fMoveSpeed;
     m_nNavSlot = static_cast<unsigned>(std::max(type.nSearchFlag, 0));
-    const auto* const walk = std::ranges::find(kWalkAnimations, model.nStartMove, &WalkAnimation::value);
-    if (walk != std::end(kWalkAnimations)) m_nWalkAnimation = walk->animation;
+    if (const int animation = GetStartAnimation(model.nStartMove); animation != -1) m_nWalkAnimation = animation;
 
     if (m_pWeapon && m_pWeapon->m_nWeaponId == weaponId) return;
     m_pWeapon = GetWeapon(CreateWeapon(static_cast<std::uint16_t>(weaponId), kNoPlayer));
@@ -117,7 +109,7 @@ void AIVipServerObject::Respawn(bool /*nano*/, std::uint32_t /*option*/, int /*r
     ++m_nRespawnCount;
     if (m_pController) m_pController->ResetToNone();
     TakeWeaponInHand();
-    SetAnimation(kVipIdle);
+    SetAnimation(kAnimIdle);
     ResetPath();
 }
 
@@ -172,7 +164,7 @@ void AIVipServerObject::Play(int animation) {
     const auto* const kind = std::ranges::find(kOwnAnimations, animation);
     const int index = kind != std::end(kOwnAnimations) ? m_anAnimation[kind - std::begin(kOwnAnimations)] : -1;
     if (index == -1) return;
-    const bool isShot = animation == kVipShoot;
+    const bool isShot = animation == kAnimAttack;
     const std::array trackers{m_nUpperTracker, m_nLowerTracker};
     for (std::size_t i = 0; i < (isShot ? 1 : trackers.size()); ++i)
         if (std::exchange(m_anPlaying[i], index) != index) PlayAnimation(index, trackers[i], !isShot, 1);

@@ -1,6 +1,7 @@
 // The VIP of an escape: team 1 escorts him, team 0 hunts him. The server drives him.
 #pragma once
 
+#include "ai/animation_names.h"
 #include "ai/server_object_base.h"
 
 #include <array>
@@ -15,13 +16,10 @@ struct AIObjectTypeRow;
 
 enum VipMoveMode : int { kVipWalks = 0, kVipEscaped = 1, kVipStill = 2 };
 
-/// Animations, as the clients number them.
-enum VipAnimation : int { kVipIdle = 0, kVipWalk = 4, kVipShoot = 8 };
-
 /// What a life changes.
 struct VipLife {
     VipMoveMode m_eMoveMode = kVipStill;
-    int m_nAnimation = kVipIdle, m_nPreviousAnimation = kVipIdle;
+    int m_nAnimation = kAnimIdle, m_nPreviousAnimation = kAnimIdle;
     std::array<int, 2> m_anPlaying{-1, -1};  ///< animations of the model, by tracker
     float m_fShotAnimation = 0;              ///< seconds that are left of it
 
@@ -109,7 +107,7 @@ private:
     std::uint8_t m_nTeam = 255;
     float m_fMaxSpeed = 0;
     unsigned m_nNavSlot = 0;
-    int m_nWalkAnimation = kVipIdle;
+    int m_nWalkAnimation = kAnimIdle;
 
     // Script values.
     float m_fViewRange = 0;

@@ -115,7 +115,7 @@ bool AIVipServerObject::Fire() {
         bullet[0].m_nVictim = slot;
         hit.Send(m_hObject, target);
     }
-    if (sameLife && m_bAlive) SetAnimation(kVipShoot);
+    if (sameLife && m_bAlive) SetAnimation(kAnimAttack);
     SendToClient(Pack(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_FIRE, notice), {});
     return true;
 }

@@ -53,7 +53,7 @@ void AIVipServerObject::ResetPath() {
 }
 
 void AIVipServerObject::SetMoveMode(VipMoveMode mode) {
-    if (std::exchange(m_eMoveMode, mode) != mode) SetAnimation(mode == kVipWalks ? m_nWalkAnimation : kVipIdle);
+    if (std::exchange(m_eMoveMode, mode) != mode) SetAnimation(mode == kVipWalks ? m_nWalkAnimation : kAnimIdle);
 }
 
 float AIVipServerObject::GetWalkingSpeed() const {

@@ -232,7 +232,7 @@ bool WaveAIState::CheckRangeInTarget() const {
 }
 
 void WaveAIState::FireAt(HOBJECT target) {
-    enum Animation : int { kShot = 8, kStandingShot = 16, kLastStandShot = 30 };
+    constexpr int kLastStandShot = 30;  // animation
     constexpr std::uint8_t kShoots = 1;
     if (!target) return;
     if (!m_Soldier.m_bInChaseRange) {
@@ -248,9 +248,9 @@ void WaveAIState::FireAt(HOBJECT target) {
             m_Soldier.m_hObject, GetWaveAIAnimationName(animation, weapon ? weapon->m_nWeaponId : kNoWeapon, kShoots));
     };
     int animation = find(m_eKind == kWaveStateLastStand ? kLastStandShot
-                         : m_Soldier.m_bPathRequested   ? kShot
-                                                        : kStandingShot);
-    if (animation == -1) animation = find(kShot);
+                         : m_Soldier.m_bPathRequested   ? kAnimAttack
+                                                        : kAnimAttackStanding);
+    if (animation == -1) animation = find(kAnimAttack);
     m_Soldier.PlayAnimation(animation, m_Soldier.m_nUpperTracker, false, 1);
 
     const int pause = GetRandomInt(m_Soldier.m_nFireIntervalMin, m_Soldier.m_nFireIntervalMax);

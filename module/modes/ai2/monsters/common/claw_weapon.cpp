@@ -13,7 +13,7 @@ void ClawWeapon::LoadTuning() {
         const std::string number = GetNumber(i);
         m_FireType[i] = kCustomFire;
         m_FireModeAnimName[i] = attack.animation;
-        m_FireAnimIndex[i] = attack.animationNumber;
+        m_FireAnimIndex[i] = attack.shown;
         m_FireDamageAmount[i] = attack.damage;
         values.push_back({kind + (attack.intervalName ? attack.intervalName : "Attack" + number + "_Interval"),
                           &m_FireInterval[i], attack.interval});

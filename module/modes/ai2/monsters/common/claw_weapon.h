@@ -1,6 +1,7 @@
 // The weapon of monsters that claw, bite or strike. Kinds differ in numbers only, and their scripts name them alike.
 #pragma once
 
+#include "ai/animation_names.h"
 #include "character/damage_types.h"
 #include "modes/ai2/weapon.h"
 #include "script/script_host.h"
@@ -11,7 +12,7 @@
 /// One of its attacks, as it is without the scripts.
 struct ClawAttack {
     const char* animation;   ///< of the model
-    int animationNumber;     ///< by which clients know it
+    AIAnimation shown;       ///< what the clients play
     float range = 1300;      ///< within which it is begun, in `ClawTuning::unit`
     float strikeDelay = 1;   ///< seconds
     float interval = 1.75f;  ///< seconds
@@ -35,8 +36,7 @@ struct ClawTuning {
 /// A kind's weapon is a class of its own, and its name stands in the kind's GetWeaponClass:
 ///
 ///     struct SparkMoleWeapon : ClawWeapon {
-///         SparkMoleWeapon() : ClawWeapon({.kind = "SparkMole", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}})
-///         {}
+///         SparkMoleWeapon() : ClawWeapon({.kind = "SparkMole", .attacks = {{"M-combo1", kAnimAttackStanding}}}) {}
 ///     };
 ///     REGISTER_CLASS(SparkMoleWeapon);
 class ClawWeapon : public AI2Weapon {

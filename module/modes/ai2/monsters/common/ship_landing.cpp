@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/common/ship_landing.h"
 
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/server_object.h"
@@ -7,7 +8,6 @@
 #include "shell/utils.h"
 
 bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::string_view landing) {
-    enum Animation : int { kFalls = 21, kLands = 22 };
     const AI2ObjectController* const controller = monster.GetAI2Controller();
     if (controller && controller->m_Jump.pending && controller->m_Jump.flightTime == 0) return false;  // not begun yet
     const auto play = [&](std::string_view name, int number) {
@@ -16,12 +16,12 @@ bool UpdateShipJump(AI2ServerObject& monster, std::string_view falling, std::str
     monster.m_fJumpTimeLeft -=
         monster.m_fJumpTimeRate * g_pServer->FrameTime(monster.m_hObject) * g_pServer->TimeFactor(monster.m_hObject);
     if (monster.m_fJumpTimeLeft >= 0) {
-        play(falling, kFalls);
+        play(falling, kAnimJump);
         return false;
     }
     monster.m_bWallJumping = false;
     if (monster.m_bBossAnim) monster.m_bBoss = false;
-    play(landing, kLands);
+    play(landing, kAnimJumpLand);
     return monster.m_bAlive;
 }
 

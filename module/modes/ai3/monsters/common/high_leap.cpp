@@ -157,7 +157,7 @@ void HighLeaper::ComeDownAt(const LTVector& place) {
 
 void HighLeaper::ComeDown() {
     if (const auto place = IsLeaping(*this) ? AdvanceJump(*this) : std::nullopt) return PlaceAt(*this, *place);
-    m_eSpecialMove = 0;
+    m_eSpecialMove = kSpecialMoveNone;
     PlaceAt(*this, FindGroundPoint(m_vSpawnMoveTo, false));
     if (m_eLeap == kComesDown) return EnterLeapStep(kLands);
     m_bGroggy = true;

@@ -13,4 +13,4 @@ bool Leap(AIServerObject& monster, const LTVector& to, float timeRate, float deg
     return IsLeaping(monster);
 }
 
-bool IsLeaping(const AIServerObject& monster) { return monster.m_eSpecialMove != 0; }
+bool IsLeaping(const AIServerObject& monster) { return monster.m_eSpecialMove != kSpecialMoveNone; }
