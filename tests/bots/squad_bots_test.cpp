@@ -236,10 +236,10 @@ TEST_F(SquadBots, GetOffShelvesAndOverNoWallsOrEdges) {
     mover.RandomJump();
     Run(0.2f);
     ASSERT_FALSE(bot.GetJump()->IsOnLand());
-    while (!bot.GetJump()->IsOnLand()) {
+    RunUntil([&] {
         EXPECT_LT(bot.GetPosition().z, 1000);
-        Run(0.1f);
-    }
+        return bot.GetJump()->IsOnLand();
+    });
 
     g_pServer->SetPosition(bot.m_hObject, {1300, 140, 0});
     mover.SetDestination({1900, 140, 0});

@@ -120,7 +120,7 @@ TEST_F(Warheads, StrikeWhereTheyAreWhenTheirShooterSaysSo) {
     Strike(*shooter, Shots()[0].m_nKey, 0);
     const bool isHeard = Heard(client, MSG_SC_WARHEADWEAPON_BOOM).size() == 1;
     g_pAIServerObjectManager = previous;
-    if (!isHeard) GTEST_SKIP() << "monsters aren't found yet";
+    ASSERT_TRUE(isHeard);
 
     EXPECT_FLOAT_EQ(monsters[0]->m_Hit.m_fDamageAmount, 1000);
     EXPECT_FLOAT_EQ(monsters[1]->m_Hit.m_fDamageAmount, 520);

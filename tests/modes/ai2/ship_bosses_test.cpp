@@ -182,7 +182,8 @@ TEST_F(ShipBosses, AnswerTheLossOfHalfTheirHealth) {
             const AI2ServerObject& monster = Spawn(kind, {-500, height, 1000});
             Run(2.5f);  // the bosses are still coming
             EXPECT_TRUE(HeardSkills(notice).empty()) << kind << " in life " << life;
-            while (2 * monster.m_nHealth > monster.m_nMaxHealth) Hurt(monster, 1000);
+            for (int hits = 0; hits < 1000 && 2 * monster.m_nHealth > monster.m_nMaxHealth; ++hits) Hurt(monster, 1000);
+            ASSERT_LE(2 * monster.m_nHealth, monster.m_nMaxHealth) << kind << " in life " << life;
             Run(1);
             EXPECT_EQ(HeardSkills(notice), std::vector{answer}) << kind << " in life " << life;
             Rule().RemoveAllMonsters();

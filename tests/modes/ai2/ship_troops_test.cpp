@@ -79,7 +79,7 @@ class Ship : public DefenceMatch {
 protected:
     void BeginOnShip() {
         BeginDefence(kShip);
-        while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
+        RunUntil([&] { return !Player(8).m_bSuperMode; });  // nothing hurts who has just come
         ForgetMessages();
     }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {

@@ -478,7 +478,7 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
                     "Kings_SpeedSpecial_ActionLeastTime <- 1000; Kings_SpeedSpecial_ActionWaitTime <- 500;"});
     std::vector<int> times;
     int right = 0;
-    while (Stage() == kKingsMission) {
+    for (int i = 0; i < 3000 && Stage() == kKingsMission; ++i) {
         ForgetMessages();
         Run(0.1f);
         const std::vector<int> call = Numbers(8, MSG_SC_KINGS_SPEED_ACTION_COMMAND, 2);
@@ -496,6 +496,7 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
         EXPECT_EQ(Score(8), ++right);
         if (right == 1) Perform(0, call[0]);
     }
+    ASSERT_NE(Stage(), kKingsMission);
     ASSERT_GE(times.size(), 5u);
     times.resize(5);
     EXPECT_EQ(times, (std::vector{2000, 1600, 1200, 1000, 1000}));
