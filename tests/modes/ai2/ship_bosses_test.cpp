@@ -133,11 +133,12 @@ TEST_F(ShipBosses, SpareWhoLeavesTheirFireAtOnce) {
     const auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("ReactorBehemoth", {-500, 90, 900}));
     RunUntil([&] { return boss.m_nAction == kBossMachineGun && boss.m_nStep == 2; });
     const int health = Player(8).m_nHealth;
-    for (int i = 0; boss.m_nAction == kBossMachineGun; ++i) {
+    for (int i = 0; i < 300 && boss.m_nAction == kBossMachineGun; ++i) {
         const float aside = i % 4 == 0 ? 300 : 0;
         g_pServer->SetPosition(Player(8).m_hObject, boss.m_vAim + LTVector{aside, 0, 0});
         Run(0.1f);
     }
+    ASSERT_NE(boss.m_nAction, kBossMachineGun);
     EXPECT_GE(Player(8).m_nHealth, health - 3) << "only its last moment counts";
 }
 
