@@ -249,7 +249,8 @@ TEST_F(MonsterLife, LeadsToThePlayers) {
 
     const float from = Monster(1).GetPosition().x;
     g_pServer->SetPosition(player.m_hObject, {-3000, 90, 200});
-    while (Monster(1).GetPosition().x == from) Live(0.1f);
+    for (int i = 0; i < 100 && Monster(1).GetPosition().x == from; ++i) Live(0.1f);
+    ASSERT_NE(Monster(1).GetPosition().x, from);
     Live(0.3f);
     EXPECT_GT(Monster(1).GetPosition().x, from - 40) << "it sets off as slowly as the first time";
 }

@@ -131,7 +131,7 @@ TEST_F(ThinkingBots, WalkAndJumpAlongTheirRoute) {
     visited.resize(6);
     EXPECT_EQ(visited, (std::vector{11, 12, 13, 14, 12, 13}));
 
-    while (!Bot(8).GetJump()->IsOnLand()) Run(0.1f);
+    RunUntil([] { return Bot(8).GetJump()->IsOnLand(); });
     // Something leads it away: it comes back to the nearest point, and jumps from nowhere else.
     Do(kBotStateStayAttack);
     Put(Bot(8), {-2000, 0, 1000});

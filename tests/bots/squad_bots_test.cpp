@@ -238,10 +238,10 @@ TEST_F(SquadBots, GetOffShelvesAndOverNoWallsOrEdges) {
     mover.RandomJump();
     Run(0.2f);
     ASSERT_FALSE(bot.GetJump()->IsOnLand());
-    while (!bot.GetJump()->IsOnLand()) {
+    RunUntil([&] {
         EXPECT_LT(bot.GetPosition().z, 1000);
-        Run(0.1f);
-    }
+        return bot.GetJump()->IsOnLand();
+    });
 
     for (const float x : {1250.0f, 1550.0f}) {
         Run(2);

@@ -73,8 +73,9 @@ TEST_F(BotSquads, DefendersGuardTheC4OfADeadCarrier) {
     BeginWithSquads(3);
     g_pRoundMgr->m_fRoundTimeLeft = 60;
     CSquadAIServerObject& squad = Squad(9);
-    do squad.Start(squad.GetSquadId(), 1, kOrderFallback, 0, 2);
-    while (squad.GetEagerness() > 2);
+    for (int i = 0; i == 0 || (i < 100 && squad.GetEagerness() > 2); ++i)
+        squad.Start(squad.GetSquadId(), 1, kOrderFallback, 0, 2);
+    ASSERT_LE(squad.GetEagerness(), 2);
     g_pServer->SetPosition(Bot(9).m_hObject, {0, 90, 2500});
     for (const int slot : {0, 1, 2}) {
         CCharacter& carrier = *GetCharacterInSlot(slot);

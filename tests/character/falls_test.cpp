@@ -16,7 +16,8 @@ struct Falls : PlayedMatch {
         Begin();
         Run(2);
         int carrier = 0;
-        while (At(carrier).Character().GetWeaponSlotItem(kTargetSlotBomb) == kNoWeapon) carrier = carrier == 0 ? 1 : 8;
+        for (const int next : {1, 8})
+            if (At(carrier).Character().GetWeaponSlotItem(kTargetSlotBomb) == kNoWeapon) carrier = next;
         At(carrier).StandAt({100, 0, 100});
         Run(1);
         return At(carrier);

@@ -103,7 +103,7 @@ TEST_F(Respawn, LeavesACharacterWithoutAStartWhereItStands) {
     LTRotation now;
     g_pServer->GetRotation(character.m_hObject, now);
     EXPECT_EQ(now, rotation);
-    LTVector velocity;
+    LTVector velocity{1, 1, 1};
     g_pPhysics->GetVelocity(character.m_hObject, velocity);
     EXPECT_EQ(velocity, LTVector{});
 }

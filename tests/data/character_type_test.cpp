@@ -36,6 +36,7 @@ TEST_F(CharacterTypes, AreTheSameFromFileAndHost) {
         " (VVIPCharBuffFlag 31,,260))");
     EXPECT_EQ(server.errors, "");
     const std::vector<std::byte> fromFile = CopyTable("CCharacterTypeButeMgr");
+    std::filesystem::remove(m_Folder / "rez/butes/bf023.ltc");
     server.SetHostRows("006_character_types.txt",
                        "3 a b c d e f g 0 1 2 3 4 5 6 7 h i j k l m n o p 5 6 1 q r s 7 1 0 1 0 0 0 0 8 9 t u 31 4");
     ASSERT_TRUE(LoadCharacterTypeTable());

@@ -40,6 +40,7 @@ TEST_F(Items, AreTheSameFromFileAndHost) {
     EXPECT_EQ(item.GetEffectCode(), 18);
     EXPECT_EQ(item.GetEffectValue(), 12);
 
+    std::filesystem::remove(m_Folder / "rez/butes/bf011.ltc");
     server.SetHostRows("003_items.txt", R"(
 4096
 7 1 3 1 2 AB1,AB2 30,65537 10,20 9,19 1,2 3,4 5,6 CODE6 0 0 "A thing" 1 2 5 D1,D2 F1 CH1 4 1

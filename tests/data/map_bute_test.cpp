@@ -68,6 +68,7 @@ TEST_F(Maps, AreTheSameFromFileAndHost) {
     EXPECT_EQ(map.SynopsisLast, 12);
     EXPECT_EQ(map.EPRate, 1);
 
+    std::filesystem::remove(m_Folder / "rez/butes/bf009.ltc");
     server->SetTable(2, host::ParseHostTable("id:i weapons:i[]\n1 1", "groups"));
     server.SetHostRows(
         "001_maps.txt",

@@ -264,6 +264,7 @@ TEST_F(LoadedTables, DrawMatchItemsByTheirWeights) {
     }
     for (const int none : {-1, 10}) EXPECT_FALSE(GetMatchItemBute(none) || GetMatchItemGroup(none));
 
+    std::filesystem::remove(m_Folder / "rez/butes/bf027.ltc");
     server.SetHostRows("020_match_items.txt", "Kit 1 2 1.5 0,0,3,0,0,0,0,0,0,0\n\"\" 0 0 0 -5,0,1,0,0,0,0,0,0,2");
     ASSERT_TRUE(LoadMatchItemButeTable());
     check();

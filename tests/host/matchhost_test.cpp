@@ -189,131 +189,157 @@ TEST(MatchHost, PacksItsTablesWhoeverElseDoesSoAndWhateverStoppedIt) {
     EXPECT_NE(host.Text().find("AmmoColour"), std::string::npos) << host.Text();
 }
 
-TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
+/// Each test changes a sound copy of the sample and reads what the server says of it.
+class OwnSample : public testing::Test {
+protected:
+    /// What is printed when it hosts the first second of a match.
+    std::string Play(const std::string& match, int result = 0) const {
+        MatchHost host({"--data", copy.folder, "--match", match, "--fast", "--seconds", "1"});
+        EXPECT_EQ(host.Wait(), result) << host.Text();
+        return host.Text();
+    }
+    static void ExpectLines(const std::string& text, const std::vector<const char*>& lines) {
+        for (const char* const line : lines)
+            EXPECT_NE(text.find(line), std::string::npos) << line << " is missing in:\n" << text;
+    }
+
     const SampleCopy copy;
-    const std::vector<std::string> arguments{"--data", copy.folder, "--match", "mine", "--fast", "--seconds", "1"};
+};
+
+TEST_F(OwnSample, IsPlayedWithItsOwnTables) {
     copy.Add("matches/mine.txt", "map 1\nplayer Anna 0\n    items 999");
     fs::remove_all(copy.folder / "ways");  // which only maps with bots need
-    {
-        MatchHost host(arguments);
-        EXPECT_EQ(host.Wait(), 0);
-        EXPECT_NE(host.Text().find("Anna enters"), std::string::npos) << host.Text();
-    }
-    // Unusual, but right: a file from another editor, things that share a name, a bomb game without a bomb, and small
-    // letters, by which names of objects differ and keys of records don't.
+    ExpectLines(Play("mine"), {"Anna enters", "there is no item 999, which Anna should have"});
+}
+
+/// A file from another editor, things that share a name, a bomb game without a bomb, and small letters, by which names
+/// of objects differ and keys of records don't.
+TEST_F(OwnSample, MayBeUnusual) {
     std::ofstream(copy.folder / "GameOption.ini") << "\xEF\xBB\xBF# Mine\r\n[Common]\r\nversion = 1\r\n";
-    copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
-    copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
+    for (int i = 0; i < 2; ++i)
+        copy.Add("worlds/arena.txt", "Breakable\n    Name 1\n    Filename Crate\nBreakable\n    Name Crate");
     copy.Add("worlds/arena.txt", "WorldModel\n    Name Gate\nWorldModel\n    Name gate");
     copy.Add("worlds/arena.txt", "Trigger\n    TargetObj0 Gate\n    TargetObj1 gate");
     copy.Add("butes/bf005-weapons.txt", "(weapon (WeaponIndex 900) (AmmoDamage 5))");
     copy.Add("butes/bf011-items.txt", "(item (ItemIndex 900) (ItemButeType 3) (ItemIndexInBute 900))");
     copy.Add("worlds/pitch.txt", "box -900 -50 -900  900 0 900\nCSoccerGoalZone");
     copy.Add("matches/ball.txt", "map 37\ngame bomb\nrounds 1\nplayer Anna 0");
-    fs::create_directory(copy.folder / "matches/old");
-    for (const char* match : {"bomb", "ball"}) {
-        MatchHost host({"--data", copy.folder, "--match", match, "--fast", "--seconds", "1"});
-        host.Wait();
-        for (const char* mistake : {".txt:", ".ini", "plant a bomb"})
-            EXPECT_EQ(host.Text().find(mistake), std::string::npos) << host.Text();
+    for (const char* const match : {"bomb", "ball"}) {
+        const std::string text = Play(match);
+        for (const char* const mistake : {".txt:", ".ini", "plant a bomb"})
+            EXPECT_EQ(text.find(mistake), std::string::npos) << text;
     }
+}
+
+TEST_F(OwnSample, ShowsItsMatchesInOrder) {
+    copy.Add("matches/ball.txt", "# With a ball");
     copy.Add("matches/ball-again.txt", "# The same again");
+    fs::create_directory(copy.folder / "matches/old");
     MatchHost help({"--data", copy.folder, "--help"});
     EXPECT_EQ(help.Wait(), 0);
-    EXPECT_LT(help.Text().find("  ball "), help.Text().find("  ball-again ")) << help.Text();
+    const std::size_t first = help.Text().find("  ball "), second = help.Text().find("  ball-again ");
+    EXPECT_TRUE(first < second && second != std::string::npos) << help.Text();
+}
+
+struct SampleMistakes : OwnSample {};
+
+TEST_F(SampleMistakes, AreNamedInRecords) {
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3) Range (AmmoDamage 5))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
+    const std::string text = Play("bomb");
+    ExpectLines(text, {"\"AmmoDamage\" can't be negative", "\"AmmoDamage\" is set twice",
+                       "\"Range\" stands in no brackets: fields look like (Name value)",
+                       "another \"Weapon\" has the same \"WeaponIndex\"", "\"Weapon\" has no field \"AmmoColour\"",
+                       "\"TargetSlot\" is a number from 0 to 7", "a gun never hits without \"Range\"",
+                       "a gun never shoots without \"AmmoPerMagazine\""});
+    EXPECT_EQ(text.find(".ltc"), std::string::npos) << text;
+}
+
+TEST_F(SampleMistakes, AreNamedInAMap) {
     copy.Add("butes/bf009-maps.txt",
              "(Map (MapIndex 200) (MapName A map) (MapFileName Mine.dat) (MapNaviFileName Mime.nav))");
     copy.Add("worlds/mine.txt",
              "Door\n    Name Gate\nDoor\n    Name Gate\nTrigger\n    Name Bell\n    TargetObj0 Gate\n"
              "GameStartPoint\n    Name GameStartPoint0\n    Pos 0 -10 0");
-    copy.Add("scripts/Script/Exp.nut", "x = = 1");
-    copy.Add("tables/021_ai_models.txt", "250 1 Models\\Unicorn.ltb");
-    copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
-    copy.Add("tables/026_ai_weapons.txt", "1 Horn \"\" 7777");
-    fs::remove(copy.folder / "tables/023_ai_strength.txt");
-    copy.Add("tables/023_ai_strength.txt", "id:i helth:f\n1 2");
-    fs::rename(copy.folder / "scripts/Script/AI.nut", copy.folder / "scripts/Script/IA.nut");
-    fs::create_directory(copy.folder / "ways");
-    copy.Add("ways/arena.txt", "1 2  0 0 0\n1 3  0 O 0");
-    fs::remove(copy.folder / "matches/mine.txt");
-    copy.Add("matches/mine.txt",
-             "map 200\ngame monsters\nvariant 5\nkills 9\ncomputer 1\nplayer Anna 0\n    items 999\n"
-             "player Ben 0\n    character 101\n    weapons 10");
-    {
-        MatchHost host(arguments);
-        EXPECT_EQ(host.Wait(), 1);
-        for (const std::string& line : std::vector<std::string>{
-                 "\"AmmoDamage\" can't be negative",
-                 "\"AmmoDamage\" is set twice",
-                 "\"Range\" stands in no brackets: fields look like (Name value)",
-                 "another \"Weapon\" has the same \"WeaponIndex\"",
-                 "\"Weapon\" has no field \"AmmoColour\"",
-                 "\"MapName\" holds one text: with blanks it needs double quotes",
-                 "\"Mime.nav\" is made of no level",
+    copy.Add("matches/mine.txt", "map 200\ngame monsters\nvariant 5\nplayer Anna 0");
+    ExpectLines(Play("mine", 1),
+                {"\"MapName\" holds one text: with blanks it needs double quotes", "\"Mime.nav\" is made of no level",
                  "worlds/mine.txt:3: another object above is also called \"Gate\"",
-                 "scripts/Script/Exp.nut line = (",
-                 "026_ai_weapons.txt: row 1: there is no weapon 7777",
-                 "a gun never hits without \"Range\"",
-                 "map 200 can't be played without (RevitalizeMap 1)",
-                 "there is no item 999, which Anna should have",
-                 "item 101 has no (ItemType 2), but Ben has it as a character",
-                 "item 10 has no (ItemButeType 3), but Ben has it as a weapon",
-                 "021_ai_models.txt: row 250: there is no model \"Models\\Unicorn.ltb\"",
-                 "there is no class \"Unicorn\"",
-                 "026_ai_weapons.txt: row 1: another row has the same id",
-                 "023_ai_strength.txt: nobody reads a column \"helth\"",
-                 "scripts of the sample are missing: Script/AI.nut",
-                 "ways/arena.txt:2: expected: POINT POINT  X Y Z",
-                 "\"TargetSlot\" is a number from 0 to 7",
-                 "a gun never shoots without \"AmmoPerMagazine\"",
-                 "\"game monsters\" has no computer players",
-                 "\"game monsters\" needs a variant in the match file: 5 easy, 6 normal, 7 hard. \"kills\", ",
-                 "who starts at GameStartPoint0 dies at once",
+                 "map 200 can't be played without (RevitalizeMap 1)", "who starts at GameStartPoint0 dies at once",
                  "no monster comes to map 200 without (MapRuleType 12)",
-                 "025_ai_control.txt: no row lets monsters come to map 200",
-             })
-            EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
-        EXPECT_EQ(host.Text().find(".ltc"), std::string::npos) << host.Text();
-    }
-    copy.Add("worlds/arena.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope\nC4AreaObject\n    Name Other");
-    copy.Add("matches/ours.txt", "map 4\ngame free-for-all\nrounds 2\nplayer Anna 0");
-    fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
-    {
-        MatchHost host({"--data", copy.folder, "--match", "ours", "--fast", "--seconds", "1"});
-        host.Wait();
-        for (const char* line :
-             {": C4AreaObject Other: it takes the place of another bomb site 0",
-              ": C4AreaObject Other: nobody can plant a bomb there without Dims", ": Bell: there is no object \"Rope\"",
-              "butes/DStartPoint_Arena.txt", "\"game free-for-all\" ends by \"kills\" or \"minutes\""})
-            EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
-    }
-    copy.Add("matches/theirs.txt", "map 6\ngame limited-weapons\nwins 2\nplayer Anna 0");
-    {
-        MatchHost host({"--data", copy.folder, "--match", "theirs", "--fast", "--seconds", "1"});
-        host.Wait();
-        EXPECT_NE(host.Text().find("\"game limited-weapons\" ends by \"rounds\""), std::string::npos) << host.Text();
-    }
-    copy.Add("matches/blind.txt", "map 1\ngame bots-kills\nplayer Anna 0");
-    for (const char* level : {"arena", "pitch", "front"})  // a harbour has nothing that these modes need
-        fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds" / (std::string(level) + ".txt"),
-                      fs::copy_options::overwrite_existing);
+                 "025_ai_control.txt: no row lets monsters come to map 200"});
+}
+
+TEST_F(SampleMistakes, AreNamedInLevels) {
+    const char* const bell = "Trigger\n    Name Bell\n    TargetObj0 Rope";
+    copy.Add("worlds/arena.txt", bell);
+    copy.Add("worlds/arena.txt", "C4AreaObject\n    Name Other");
     fs::copy_file("sample/worlds/station.txt", copy.folder / "worlds/station.txt");
-    copy.Add("worlds/station_hard.txt", "Trigger\n    Name Bell\n    TargetObj0 Rope");
+    copy.Add("worlds/station_hard.txt", bell);
+    ExpectLines(Play("bomb"), {": C4AreaObject Other: it takes the place of another bomb site 0",
+                               ": C4AreaObject Other: nobody can plant a bomb there without Dims",
+                               ": Bell: there is no object \"Rope\""});
+    ExpectLines(Play("broken-station-hard"), {"worlds/station_hard.txt:1: Bell: there is no object \"Rope\""});
+}
+
+TEST_F(SampleMistakes, AreNamedWhereALevelLacksWhatAModeNeeds) {
+    for (const char* const level : {"arena.txt", "pitch.txt", "front.txt"})  // a harbour has nothing of that
+        fs::copy_file("sample/worlds/harbour.txt", copy.folder / "worlds" / level,
+                      fs::copy_options::overwrite_existing);
+    copy.Add("matches/ball.txt", "map 37\ngame bomb\nrounds 1\nplayer Anna 0");
+    copy.Add("matches/blind.txt", "map 1\ngame bots-kills\nplayer Anna 0");
     const std::pair<const char*, const char*> missing[] = {
         {"bots-bomb", "an AIBotPathPoint whose name begins with \"Flag\""},
         {"captains", "nobody can plant a bomb without a C4AreaObject"},
         {"ball", "nobody can score without a CSoccerGoalZone"},
         {"front", "nobody can win without a WaveTowerFactory"},
         {"blind", "monsters and bots can't walk there without \"MapNaviFileName\""},
-        {"broken-station-hard", "worlds/station_hard.txt:1: Bell: there is no object \"Rope\""},
     };
-    for (const auto& [match, line] : missing) {
-        MatchHost host({"--data", copy.folder, "--match", match, "--fast", "--seconds", "1"});
-        host.Wait();
-        EXPECT_NE(host.Text().find(line), std::string::npos) << line << " is missing in:\n" << host.Text();
+    for (const auto& [match, line] : missing) ExpectLines(Play(match), {line});
+}
+
+TEST_F(SampleMistakes, AreNamedInMatchFiles) {
+    const std::pair<const char*, std::vector<const char*>> matches[] = {
+        {"map 1\ngame monsters\nvariant 5\nkills 9\ncomputer 1\nplayer Ben 0\n    character 101\n    weapons 10",
+         {"item 101 has no (ItemType 2), but Ben has it as a character",
+          "item 10 has no (ItemButeType 3), but Ben has it as a weapon", "\"game monsters\" has no computer players",
+          "\"game monsters\" needs a variant in the match file: 5 easy, 6 normal, 7 hard. \"kills\", "}},
+        {"map 4\ngame free-for-all\nrounds 2\nplayer Anna 0",
+         {"\"game free-for-all\" ends by \"kills\" or \"minutes\""}},
+        {"map 6\ngame limited-weapons\nwins 2\nplayer Anna 0", {"\"game limited-weapons\" ends by \"rounds\""}},
+    };
+    for (const auto& [match, lines] : matches) {
+        std::ofstream(copy.folder / "matches/mine.txt") << match;
+        ExpectLines(Play("mine"), lines);
     }
+}
+
+TEST_F(SampleMistakes, AreNamedInScriptsAndWays) {
+    copy.Add("scripts/Script/Exp.nut", "x = = 1");
+    fs::rename(copy.folder / "scripts/Script/AI.nut", copy.folder / "scripts/Script/IA.nut");
+    std::ofstream(copy.folder / "ways/arena.txt") << "1 2  0 0 0\n1 3  0 O 0";
+    fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
+    ExpectLines(Play("free-for-all"),
+                {"scripts/Script/Exp.nut line = (", "scripts of the sample are missing: Script/AI.nut",
+                 "ways/arena.txt:2: expected: POINT POINT  X Y Z", "butes/DStartPoint_Arena.txt"});
+}
+
+TEST_F(SampleMistakes, AreNamedInHostTables) {
+    copy.Add("tables/021_ai_models.txt", "250 1 Models\\Unicorn.ltb");
+    copy.Add("tables/022_ai_object_types.txt", "99 Unicorn");
+    copy.Add("tables/026_ai_weapons.txt", "1 Horn \"\" 7777");
+    std::ofstream(copy.folder / "tables/023_ai_strength.txt") << "id:i helth:f\n1 2";
+    ExpectLines(Play("bomb"), {"021_ai_models.txt: row 250: there is no model \"Models\\Unicorn.ltb\"",
+                               "there is no class \"Unicorn\"", "026_ai_weapons.txt: row 1: there is no weapon 7777",
+                               "026_ai_weapons.txt: row 1: another row has the same id",
+                               "023_ai_strength.txt: nobody reads a column \"helth\""});
+    copy.Add("tables/022_ai_object_types.txt", "    heath 5");
+    const std::string text = Play("bomb", 1);
+    ExpectLines(text, {"the table has no column \"heath\""});
+    EXPECT_EQ(text.find("has started"), std::string::npos) << text;
+}
+
+TEST_F(SampleMistakes, AreNamedWhereTooFewMonstersCome) {
     copy.Add("tables/027_ai_levels.txt", "11 0 4  8 3 180");
     const std::pair<const char*, const char*> coming[] = {
         {"", "no row lets monsters come to map 11 with control_set 0 in round 4"},
@@ -323,16 +349,10 @@ TEST(MatchHost, PlaysACopyOfTheSampleWithItsOwnTablesAndSaysWhatToMendThere) {
     };
     for (const auto& [row, line] : coming) {
         copy.Add("tables/025_ai_control.txt", row);
-        MatchHost host({"--data", copy.folder, "--match", "monsters", "--fast", "--seconds", "1"});
-        host.Wait();
-        EXPECT_NE(host.Text().find(line ? line : "Map 11 could not be loaded"), std::string::npos) << host.Text();
-        EXPECT_EQ(host.Text().find("025_ai_control.txt") == std::string::npos, !line) << host.Text();
+        const std::string text = Play("monsters", 1);
+        ExpectLines(text, {line ? line : "Map 11 could not be loaded"});
+        EXPECT_EQ(text.find("025_ai_control.txt") == std::string::npos, !line) << text;
     }
-    copy.Add("tables/022_ai_object_types.txt", "    heath 5");
-    MatchHost host(arguments);
-    EXPECT_EQ(host.Wait(), 1);
-    EXPECT_NE(host.Text().find("the table has no column \"heath\""), std::string::npos) << host.Text();
-    EXPECT_EQ(host.Text().find("has started"), std::string::npos) << host.Text();
 }
 
 }  // namespace

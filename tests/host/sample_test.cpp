@@ -21,8 +21,8 @@ TEST(Sample, AllFilesAreSound) {
     for (const fs::directory_entry& entry : fs::directory_iterator("sample/worlds")) {
         const std::string name = "worlds/" + entry.path().filename().string();
         const Level level = ParseLevel(files.ReadText(name).value(), name, classes);
-        EXPECT_FALSE(level.boxes.empty());
-        EXPECT_FALSE(level.objects.empty());
+        EXPECT_FALSE(level.boxes.empty()) << name;
+        EXPECT_FALSE(level.objects.empty()) << name;
     }
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator("sample/models")) {
         if (entry.is_directory()) continue;

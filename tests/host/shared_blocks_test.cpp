@@ -78,10 +78,12 @@ TEST_F(SharedBlocksTest, AKilledServerAloneLeavesNothing) {
     ASSERT_GE(server, 0);
     if (server == 0) {
         SharedBlocks blocks(m_Prefix);
-        blocks.Create("table", 100);
+        if (blocks.Create("table", 100).empty()) _exit(1);
         raise(SIGKILL);
     }
-    waitpid(server, nullptr, 0);
+    int status = 0;
+    waitpid(server, &status, 0);
+    EXPECT_TRUE(WIFSIGNALED(status));
     EXPECT_TRUE(m_Ours.Find("table").empty());
     EXPECT_EQ(m_Ours.Create("table", 50).size(), 50u);
 }

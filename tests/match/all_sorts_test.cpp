@@ -48,7 +48,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         OrderDescribed();
         if (isForFew) return;
         loader = &Player(match->Ground().players.size() - 2);  // the observer is the last one
-        while (!loader->IsInside()) Step();
+        while (!loader->IsInside() && frame < kLongest * kFrames) Step();
+        ASSERT_TRUE(loader->IsInside());
         loader->Leave();  // his game crashes at once, and he loads all anew
         EXPECT_TRUE(loader->Connect());
         loaded = frame / kFrames + kLoading;
@@ -242,14 +243,14 @@ TEST_P(AllSorts, EndOnceWithTheRightWinner) {
     match->End();
     engine.RunFrame();
     HearServerApp();
-    ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
-    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+    ASSERT_EQ(reports.size(), 1u) << LastLines(story);
+    EXPECT_TRUE(match->WentWell()) << LastLines(story);
     if (observer < 0) return;
 
     const GameEndImage& report = reports[0];
     ExpectDeeds(report);
     const bool namesOutcome = description.room.gameType == kGameTypeAI3;  // and nobody else
-    EXPECT_EQ(namesOutcome ? report.m_nOutcome : report.m_nWinner, FindWinner()) << testing::PrintToString(story);
+    EXPECT_EQ(namesOutcome ? report.m_nOutcome : report.m_nWinner, FindWinner()) << LastLines(story);
     if (description.room.gameType == kGameTypeCaptainMatch) return;  // where two fight, and he is a reserve
     for (const auto& player : match->Ground().players)
         EXPECT_TRUE(hasLived[player->Slot()] != IsOneOf(player->Slot(), observer, tooLate) || hasGivenUp)

@@ -74,7 +74,7 @@ TEST_F(BossSkillsMatch, ComesToItsEnd) {
     EXPECT_EQ(heard[MSG_SC_GRAB_CHANGE_PHASE], 3u);
     EXPECT_EQ(heard[MSG_SC_SKILL_CHANGEPHASE], 4u);
     EXPECT_EQ(heard[MSG_SC_INTERRUPT_SKILL_ACK], 1u);
-    ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(300)) << LastLines(story);
     EXPECT_TRUE(match->WentWell());
 }
 
@@ -98,7 +98,8 @@ TEST_F(BossSkillsMatch, CutsNecks) {
     std::multiset<int> wounds;
     ForEachPlayer(IsLiving, [](CCharacter& player) { player.m_nHealth = 5000; });
     EXPECT_TRUE(assassin->UseSkillById(kSkillAssassinCutNeck));
-    while (assassin->m_pCurrentSkill) RunFrame();
+    for (int frame = 0; frame < 3600 && assassin->m_pCurrentSkill; ++frame) RunFrame();
+    ASSERT_FALSE(assassin->m_pCurrentSkill);
     ForEachPlayer(IsLiving, [&](const CCharacter& player) { wounds.insert(5000 - player.m_nHealth); });
     EXPECT_TRUE(wounds.contains(40)) << testing::PrintToString(wounds);
 }

@@ -84,8 +84,8 @@ TEST_P(IncompleteBots, PlayAllTheSame) {
     description.room.goal = 10;
     StartServer(0);
     OrderDescribed();
-    EXPECT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-    EXPECT_EQ(CountLogged(told), 1) << testing::PrintToString(log);
+    EXPECT_TRUE(RunToEnd(600)) << LastLines(story);
+    EXPECT_EQ(CountLogged(told), 1) << LastLines(log);
 }
 constexpr Lack kLacks[] = {
     {89, "level:i weapon_class:i variant:i\n1 -1 0\n", "",

@@ -116,11 +116,13 @@ TEST_F(Comeback, FollowsAReportOfHisItems) {
     constexpr int kSecondChance = 141;  // of the sample
     BeginMonsters(kSecondChance);
     CPlayerObj& character = At(8).Character();
-    while (character.m_bAlive || !IsOutOfLives(g_pRoundMgr->m_RespawnInfo[8])) {
+    const int lives = character.m_nBaseLife;
+    for (int life = 0; life <= lives; ++life) {
         RunUntil([&] { return character.m_bAlive; });
         Run(4);  // in which nothing hurts
         DamageStruct{.m_fDamageAmount = 500}.Send({}, character.m_hObject, true);
     }
+    ASSERT_TRUE(!character.m_bAlive && IsOutOfLives(g_pRoundMgr->m_RespawnInfo[8]));
     At(8).Say(MSG_CS_USEFUNCITEM_REQ, GAMEPROTO_CS_USEFUNCITEM_REQ{.m_nItemId = kSecondChance});
     RunUntil([&] { return character.m_bAlive; });
     ForgetMessages();

@@ -164,7 +164,7 @@ TEST_F(DamagedOrders, ThatAreCutChangeNothing) {
             });
             EXPECT_GT(cut, 50);
             EXPECT_GT(usual.size(), 5u);
-            EXPECT_EQ(disturbed, usual);
+            ExpectSameStory(disturbed, usual);
         }));
         EXPECT_EQ(result, "") << "DAMAGE_SEED=" << seed << " in a match of " << name;
     }
@@ -193,7 +193,7 @@ TEST_F(DamagedOrders, LeaveAServerThatGoesOn) {
             Describe(other);
             OrderDescribed();
             Run(15);
-            EXPECT_TRUE(match && match->WentWell()) << testing::PrintToString(story);
+            EXPECT_TRUE(match && match->WentWell()) << LastLines(story);
         }));
         EXPECT_EQ(result, "") << "DAMAGE_SEED=" << seed << " in matches of " << name << " and " << other;
     }

@@ -140,7 +140,7 @@ struct HandedOver : MatchOfTwoServers, testing::WithParamInterface<std::string> 
     void EndOnce(const RoomExtInfo& before) {
         GoOnHere(before);
         for (int i = 0; i < 1500 && reports.empty(); ++i) Step(1);
-        ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
+        ASSERT_EQ(reports.size(), 1u) << LastLines(story);
         Step(20);
         EXPECT_EQ(reports.size(), 1u);
         if (!CountsWonRounds(*GetRoomInfo())) return;

@@ -192,12 +192,16 @@ TEST_F(CharactersWeapon, LeavesASurvivorHisPistol) {
     for (const int rounds : {1, 0}) {
         CPlayerObj& player = anna.Character();
         Run(5);
-        while (player.m_pWeapon->m_nWeaponId != kPistol) charactersPistol.Select(anna), Run(0.5f);
+        for (int i = 0; i < 10 && player.m_pWeapon->m_nWeaponId != kPistol; ++i)
+            charactersPistol.Select(anna), Run(0.5f);
+        ASSERT_EQ(player.m_pWeapon->m_nWeaponId, kPistol) << rounds;
         GetWeapon(player.m_nCharacterWeapon)->SetClipAmmo(rounds);
         Kill(anna, At(8));
         // His client has just heard of the new round, and has asked for nothing yet.
         const std::uint32_t lives = player.m_nRespawnCount;
-        while (player.m_nRespawnCount == lives) ForgetMessages(), engine.RunFrame(1.0f / 60);
+        for (int frame = 0; frame < 3600 && player.m_nRespawnCount == lives; ++frame)
+            ForgetMessages(), engine.RunFrame(1.0f / 60);
+        ASSERT_NE(player.m_nRespawnCount, lives) << rounds;
         ASSERT_TRUE(player.m_pWeapon) << rounds;
         EXPECT_EQ(player.m_pWeapon->m_nWeaponId, kPistol) << rounds;
     }

@@ -132,7 +132,7 @@ protected:
     }
     void OrderDescribed(host::SlowLine line = {}) {
         const auto people = host::OrderMatch(engine, description);
-        ASSERT_FALSE(people.empty()) << testing::PrintToString(log);
+        ASSERT_FALSE(people.empty()) << LastLines(log);
         host::Playground ground = host::MakePlayground(engine, "sample", description,
                                                        [this](std::string_view line) { story.emplace_back(line); });
         ground.random.seed(Seed());
@@ -185,6 +185,14 @@ protected:
     }
     void Run(float seconds) {
         for (; seconds > 0; seconds -= frameTime) RunFrame();
+    }
+    /// What a failure shows of a story or a log, for matches go wrong at their end.
+    static std::string LastLines(const std::vector<std::string>& lines) {
+        constexpr std::size_t kShown = 40;
+        std::string text;
+        for (std::size_t i = lines.size() - std::min(lines.size(), kShown); i < lines.size(); ++i)
+            text += "\n" + lines[i];
+        return text;
     }
     /// Of matches that have to go the same way.
     static void ExpectSameStory(const std::vector<std::string>& story, const std::vector<std::string>& first) {

@@ -63,24 +63,24 @@ protected:
     /// What is told of the same match, whatever was before.
     std::vector<std::string> PlayAgain(bool loadsWorld = true) {
         OrderAgain(loadsWorld);
-        EXPECT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
+        EXPECT_TRUE(RunToEnd(900)) << LastLines(story);
         return story;
     }
 };
 
 TEST_F(MonsterMatch, IsWonWithItsLastLevel) {
     Begin("monsters");
-    ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(300)) << LastLines(story);
     EXPECT_TRUE(match->WentWell());
     for (const char* const part :
          {"Level 2", "Level 3", " kills a hound", " with the Claws", "Team 1 has won the round"})
-        EXPECT_TRUE(WasTold(part)) << part << " is missing in " << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(part)) << part << " is missing in " << LastLines(story);
 }
 
 TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
-    ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(300)) << LastLines(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << LastLines(story);
 }
 
 TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
@@ -165,7 +165,7 @@ TEST_F(MonsterMatch, LeadsFromBossToBoss) {
     }
     EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold(" with the Claws") &&
                 WasTold("Team 1 has won the round"))
-        << testing::PrintToString(story);
+        << LastLines(story);
     for (const char* const boss :
          {"MechanicalDevice", "PoisonScorpion", "ArmoredEngineer", "Assassin", "BigBear", "Phoenix"})
         EXPECT_TRUE(phases[boss].contains(1) && phases[boss].contains(3)) << boss;
@@ -267,8 +267,8 @@ TEST_F(PhoenixTornado, LeavesNobodyAnotherBag) {
 
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
     Begin("boss-arena-hard");
-    ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(600)) << LastLines(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << LastLines(story);
 }
 
 TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {
@@ -291,7 +291,7 @@ TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
         {kArena, true},  {kArena, false}, {kPlain, true},  {kPlain, false}, {kArena, false}};
     struct Left {
         std::set<std::size_t> objects;
-        std::set<std::vector<std::string>> stories;
+        std::vector<std::string> story;  ///< of the first one
     };
     std::map<std::pair<std::int16_t, bool>, Left> left;
     Begin("monsters");
@@ -300,8 +300,10 @@ TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
         SCOPED_TRACE(testing::Message() << map << " " << loadsWorld);
         const bool isSameWorld = std::exchange(description.map, map) == map && !loadsWorld;
         Left& of = left[{map, isSameWorld}];
-        of.stories.insert(PlayAgain(loadsWorld));
-        EXPECT_TRUE(match->WentWell() && WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        PlayAgain(loadsWorld);
+        if (of.story.empty()) of.story = story;
+        ExpectSameStory(story, of.story);
+        EXPECT_TRUE(match->WentWell() && WasTold("Team 1 has won the round")) << LastLines(story);
         match->End();
         RunFrame();
         EXPECT_TRUE(g_pAIServerObjectManager->m_mapAIObjects.empty());
@@ -310,7 +312,6 @@ TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
     }
     for (const auto& [match, of] : left) {
         SCOPED_TRACE(testing::PrintToString(match));
-        EXPECT_EQ(of.stories.size(), 1u);
         EXPECT_EQ(of.objects.size(), 1u) << testing::PrintToString(of.objects);
     }
 }
@@ -357,7 +358,7 @@ TEST_F(MonsterMatch, GoesOnWithoutItsMeshes) {
     Begin("monsters");
     EXPECT_EQ(CountLogged("Navigation: Quarry.obj.nav is cut"), 1);
     Run(30);
-    EXPECT_TRUE(WasTold(" kills a hound")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(" kills a hound")) << LastLines(story);
 }
 
 TEST_F(MonsterMatch, HasMonstersThatWaitBeforeAGateUntilItOpens) {
@@ -404,12 +405,12 @@ TEST_F(MonsterMatch, GoesLikeTheOnesBeforeAndLeavesNothingBehind) {
     EXPECT_TRUE(WasTold(" kills a hound"));
     // In the world of the match before, and in a new one.
     const std::vector<std::string> stories[] = {PlayAgain(false), PlayAgain()};
-    EXPECT_EQ(stories[true], second);
+    ExpectSameStory(stories[true], second);
     std::size_t objects[2] = {}, bytes[2] = {};
     for (int played = 5; played <= 10; ++played) {
         SCOPED_TRACE(played);
         const bool loadsWorld = played % 2 == 0;
-        EXPECT_EQ(PlayAgain(loadsWorld), stories[loadsWorld]);
+        ExpectSameStory(PlayAgain(loadsWorld), stories[loadsWorld]);
         match->End();
         RunFrame();
         ForgetMessages();
@@ -454,10 +455,10 @@ TEST_F(MonsterMatch, EndsAlsoWhenTheyUseAllSkills) {
         }
     }
     EXPECT_GE(used.size(), 20u);
-    ASSERT_TRUE(RunToEnd(300)) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(300)) << LastLines(story);
     EXPECT_TRUE(match->WentWell());
     EXPECT_TRUE(std::ranges::none_of(log, [](const std::string& line) { return line.starts_with("Host table 3"); }))
-        << testing::PrintToString(log);
+        << LastLines(log);
 }
 
 class HostileMonsterMatch : public MonsterMatch, public testing::WithParamInterface<const char*> {};
@@ -473,8 +474,8 @@ TEST_P(HostileMonsterMatch, ComesToItsEndWhateverAClientSends) {
             engine.ReceiveFromClient(attacker.Client(), messages.Next(GetKnowledge(attacker.Who().slot)));
         if (!attacker.IsInside() && !match->IsOver()) Player(kAttacker).Enter();
     }
-    EXPECT_TRUE(match->IsOver()) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold("Team 1 has won")) << "as without him" << testing::PrintToString(story);
+    EXPECT_TRUE(match->IsOver()) << LastLines(story);
+    EXPECT_TRUE(WasTold("Team 1 has won")) << "as without him" << LastLines(story);
     for (std::size_t player = 0; player < kAttacker; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }
@@ -586,7 +587,7 @@ TEST_F(TwoQuarries, HaveTheirOwnEventsInTenMatchesInTurn) {
         log = {};
         memory[static_cast<std::size_t>(played)] = CountLiveBytes();
     }
-    EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold("Team 1 has won the round")) << LastLines(story);
     for (std::size_t played = 4; played < 8; ++played)
         EXPECT_EQ(memory[played], memory[played - 2]) << testing::PrintToString(memory);
 }
@@ -743,7 +744,7 @@ TEST_F(CalledMonsters, ComeInEveryWayInEachMatchOfAWorld) {
         }
         EXPECT_EQ(came, (std::set{101, 102, 103, 104, 105, 106, 107, 201, 202, 203, 204, 301, 302, 303}));
         EXPECT_EQ(phases, (std::set{0, 1, 2, 3}));
-        EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold("Team 1 has won the round")) << LastLines(story);
         OrderAgain(false);
     }
 }
@@ -765,8 +766,8 @@ TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
              "11 0 1 4 60 0 1 2 3 4 1\n");
     Begin("monsters");
     RunScriptString("JumaRulePatternNum <- -5; JumaRuleNumPerPattern <- 2000000000; JumaRuleDamageRate <- \"much\";");
-    EXPECT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
-    EXPECT_TRUE(WasTold("Team 1 has won the round")) << testing::PrintToString(story);
+    EXPECT_TRUE(RunToEnd(200)) << LastLines(story);
+    EXPECT_TRUE(WasTold("Team 1 has won the round")) << LastLines(story);
     for (const char* const fault :
          {"control row 2: host table 22 has no row 77", "control row 3: the level has no respawn point 99",
           "Host table 22, row 4: no monster of AI kind 300 can be made",

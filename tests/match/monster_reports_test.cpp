@@ -83,8 +83,7 @@ TEST_F(MonsterReports, ThatAreMadeUpHarmNoMonsterAndNoMatch) {
         ASSERT_EQ(GetHealth(), before) << frame;
     }
     EXPECT_GT(told, 500);
-    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold("Team 1 has won the round"))
-        << testing::PrintToString(story);
+    EXPECT_TRUE(match->IsOver() && match->WentWell() && WasTold("Team 1 has won the round")) << LastLines(story);
     for (std::size_t player = 0; player < kLiar; ++player)
         EXPECT_FALSE(WasTold(Player(player).Who().name + " was thrown out"));
 }

@@ -43,7 +43,7 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
         const auto before = Move(name);
         EXPECT_TRUE(RunToEnd(400));
         EXPECT_TRUE(match->WentWell());
-        EXPECT_TRUE(WasTold(deed)) << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(deed)) << LastLines(story);
         const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
         EXPECT_GT(before[0].nRoundWins + before[1].nRoundWins, 0);
         EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),

@@ -72,8 +72,10 @@ struct Newcomers : MatchPlayer, testing::WithParamInterface<std::string> {
     void ComeAndGo() {
         if (newcomer && newcomer->IsInside()) {
             if (frame < leaves) return;
-            if (match->Ground().mapKind != kMapKindRacing)  // there he is sent away
+            if (match->Ground().mapKind != kMapKindRacing) {  // there he is sent away
                 EXPECT_EQ(witnessed.Compare(heard, slot), "") << moment << ", second " << frame / kFrames;
+                ++comparisons;
+            }
             newcomer->Leave();
             heard.Leave();
             return;
@@ -90,6 +92,7 @@ struct Newcomers : MatchPlayer, testing::WithParamInterface<std::string> {
     }
 
     std::uint32_t frame = 0, leaves = 0;
+    int comparisons = 0;
     host::RoomUser late;
     int slot = -1;  ///< his
     host::MadeUpPlayer* newcomer = nullptr;
@@ -105,7 +108,7 @@ TEST_P(Newcomers, KnowWhatTheOthersKnow) {
         Step();
         if (reports.empty()) ComeAndGo();
     }
-    if (!IsLong()) EXPECT_FALSE(moments.empty());
+    if (!IsLong()) EXPECT_GT(comparisons, 0);
     match->End();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Newcomers, testing::ValuesIn(Newcomers::ListMatches()), Newcomers::NameOfSample);

@@ -28,7 +28,7 @@ TEST_F(VipMatch, HeFightsHisWayOutOrDiesAndHisHuntersFlyAway) {
         Describe("vip");
         OrderDescribed();
         match->Ground().random.seed(seed);
-        ASSERT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
+        ASSERT_TRUE(RunToEnd(900)) << LastLines(story);
         EXPECT_TRUE(match->WentWell());
         std::ranges::transform(events, rule.m_anEvents, events.begin(), std::plus());
         match->End();
@@ -46,10 +46,10 @@ struct SampleMatch : MatchPlayer, testing::WithParamInterface<SampleStory> {};
 
 TEST_P(SampleMatch, HasAllThatBelongsToIt) {
     BeginSample(GetParam().match);
-    ASSERT_TRUE(RunToEnd(900)) << testing::PrintToString(story);
+    ASSERT_TRUE(RunToEnd(900)) << LastLines(story);
     EXPECT_TRUE(match->WentWell());
     for (const char* const part : GetParam().parts)
-        EXPECT_TRUE(WasTold(part)) << part << " is missing in " << testing::PrintToString(story);
+        EXPECT_TRUE(WasTold(part)) << part << " is missing in " << LastLines(story);
 }
 const SampleStory kStories[] = {
     {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},
@@ -79,7 +79,7 @@ TEST_F(NeckAttacks, CountAsOftenInTheStoryAsInTheResult) {
     const auto end = std::ranges::find_if(story, [](const auto& line) { return line.find("It stands ") != line.npos; });
     ASSERT_NE(end, story.end());
     const std::string score = end->substr(end->find("stands ") + 7);
-    EXPECT_TRUE(WasTold("has won, " + score)) << score << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold("has won, " + score)) << score << LastLines(story);
 }
 
 struct BotStates : MatchPlayer {

@@ -35,9 +35,9 @@ TEST_P(PlayerModes, ALaterMatchGoesLikeTheFirst) {
             SeedRandom(frame);
             RunFrame();
         }
-        ASSERT_TRUE(match->IsOver()) << testing::PrintToString(story);
-        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-        EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
+        ASSERT_TRUE(match->IsOver()) << LastLines(story);
+        EXPECT_TRUE(match->WentWell()) << LastLines(story);
+        EXPECT_TRUE(WasAnybodyHit()) << LastLines(story);
         match->End();
         engine.RunFrame(kFrame);
         ForgetMessages();  // the next one's players would look for what lay in this one
@@ -66,10 +66,10 @@ TEST_P(PlayerModes, EndOnceWhoeverComesAndGoes) {
         else if (random() % 2 == 0)
             player.Leave();
     }
-    EXPECT_TRUE(match->IsOver()) << testing::PrintToString(story);
+    EXPECT_TRUE(match->IsOver()) << LastLines(story);
     Run(10);
     const auto isReport = [](const std::string& line) { return line.starts_with("The match is over"); };
-    EXPECT_EQ(std::ranges::count_if(story, isReport), 1) << testing::PrintToString(story);
+    EXPECT_EQ(std::ranges::count_if(story, isReport), 1) << LastLines(story);
 }
 
 TEST_P(PlayerModes, TakeNoMemoryForMovesAndShots) {
@@ -148,8 +148,8 @@ TEST_P(Incomplete, ComeToTheirEnd) {
     if (table != 0) engine.SetTable(table, host::ParseHostTable(rows, "test"));
     if (*emptyFile) WriteFile(emptyFile, "");
     Begin(kind, 16);
-    EXPECT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-    EXPECT_EQ(CountLogged(told), 1) << testing::PrintToString(log);
+    EXPECT_TRUE(RunToEnd(600)) << LastLines(story);
+    EXPECT_EQ(CountLogged(told), 1) << LastLines(log);
 }
 constexpr MatchPlayer::Kind kParasites{.gameType = kGameTypeZeda4Expansion, .expansion = true};
 constexpr Lack kLacks[] = {

@@ -57,7 +57,6 @@ struct Standing {
     bool isAlive = false, isBeingKicked = false;
     int health = 0, money = 0;
     std::array<std::uint16_t, kWeaponSlots> weapons{};
-    bool operator==(const Standing&) const = default;
 };
 using Standings = std::map<int, Standing>;  // by slot; monsters come behind the players, and the match before them
 constexpr int kMatch = -1;
@@ -120,7 +119,7 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
         SCOPED_TRACE(GetMessageName(messages.LastNumber()));
         EXPECT_LT(CpuSeconds() - start, kMostExpensive);
         if (slot == watcher)
-            EXPECT_TRUE(LookAround() == before);
+            ExpectNoChange(before);
         else
             ExpectNoRobbery(before);
         if (auto* const player = dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot))) {
@@ -138,6 +137,21 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
             EXPECT_EQ(found->second.isBeingKicked, then.isBeingKicked) << slot;
             EXPECT_EQ(found->second.weapons, then.weapons) << slot;
             EXPECT_GE(found->second.money, then.money) << slot;
+        }
+    }
+
+    /// Whatever he says who only watches.
+    void ExpectNoChange(const Standings& before) const {
+        const Standings now = LookAround();
+        EXPECT_EQ(now.size(), before.size());
+        for (const auto& [slot, then] : before) {
+            const auto found = now.find(slot);
+            ASSERT_NE(found, now.end()) << slot;
+            EXPECT_EQ(found->second.isAlive, then.isAlive) << slot;
+            EXPECT_EQ(found->second.health, then.health) << slot;
+            EXPECT_EQ(found->second.isBeingKicked, then.isBeingKicked) << slot;
+            EXPECT_EQ(found->second.weapons, then.weapons) << slot;
+            EXPECT_EQ(found->second.money, then.money) << slot;
         }
     }
 
@@ -184,7 +198,7 @@ TEST_P(Replayed, MessagesDoNobodyElseHarm) {
     for (int i = 0; i < 3 * kFrames; ++i) Step();
     for (const auto& player : match->Ground().players)
         EXPECT_TRUE(player->IsInside() || std::ranges::count(attackers, player->Slot()) > 0) << player->Who().name;
-    EXPECT_EQ(reports.size(), IsLong() ? 1u : 0u) << testing::PrintToString(story);
+    EXPECT_EQ(reports.size(), IsLong() ? 1u : 0u) << LastLines(story);
     match->End();
 }
 INSTANTIATE_TEST_SUITE_P(Matches, Replayed, testing::ValuesIn(Replayed::ListMatches()), Replayed::NameOfSample);

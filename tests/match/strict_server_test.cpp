@@ -43,7 +43,7 @@ struct StrictServer : MatchPlayer, testing::WithParamInterface<std::string> {
             RunFrame();
             LetOthersWatch(frame);
         }
-        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        EXPECT_TRUE(match->WentWell()) << LastLines(story);
         EXPECT_TRUE(WasAnybodyHit());
         EXPECT_EQ(std::ranges::count_if(log, IsReport), 0) << *std::ranges::find_if(log, IsReport);
         match->End();

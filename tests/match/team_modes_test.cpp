@@ -24,9 +24,9 @@ TEST_P(TeamModes, GoOnWhoeverComesAndGoes) {
         Run(8);
         engine.RemoveClient(client);
 
-        ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-        EXPECT_TRUE(WasTold(" with the ")) << testing::PrintToString(story);
-        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetMaxRoundWins(), 2) << testing::PrintToString(story);
+        ASSERT_TRUE(RunToEnd(600)) << LastLines(story);
+        EXPECT_TRUE(WasTold(" with the ")) << LastLines(story);
+        EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetMaxRoundWins(), 2) << LastLines(story);
         for (const std::size_t stayed : {0, 1, 2, 4, 5, 11}) EXPECT_TRUE(Player(stayed).IsInside()) << stayed;
         match->End();
         story.clear();
@@ -43,7 +43,7 @@ TEST_F(BombOfTheSecondTeam, IsDefusedByTheFirst) {
     GetRoomInfo()->nBombTeam = 1;  // as the map may say
     const auto isDefused = [this] { return WasTold(" begins to defuse the bomb."); };
     for (int seconds = 0; seconds < 400 && !isDefused() && !match->IsOver(); ++seconds) Run(1);
-    EXPECT_TRUE(isDefused()) << testing::PrintToString(story);
+    EXPECT_TRUE(isDefused()) << LastLines(story);
 }
 
 struct LostBomb : MatchPlayer {};
@@ -56,7 +56,7 @@ TEST_F(LostBomb, IsCarriedOn) {
         lies = g_pRoundMgr->m_bRoundStarted && FindDroppedBombPosition();
         isCarriedOn = lay && !lies && g_pRoundMgr->m_bRoundStarted;
     }
-    EXPECT_TRUE(isCarriedOn) << testing::PrintToString(story);
+    EXPECT_TRUE(isCarriedOn) << LastLines(story);
 }
 
 /// The level has told of its exit when it was loaded, for the first match.
@@ -66,7 +66,7 @@ TEST_F(EscapeAgain, FindsItsExitInAWorldThatWasThere) {
     for (const bool loadsWorld : {true, false}) {
         const std::vector<std::string> told = PlayToEnd("escape", loadsWorld);
         EXPECT_TRUE(std::ranges::any_of(told, [](const std::string& line) { return line.ends_with(" gets away."); }))
-            << testing::PrintToString(told);
+            << LastLines(told);
     }
 }
 

@@ -40,6 +40,7 @@ struct TowerAndCanyon : MatchPlayer {
         HearServerApp();
         ForgetMessages();
         story.erase(story.begin(), std::ranges::find(story, "Anna enters."));  // the level's things are put in order
+        ASSERT_FALSE(story.empty());
     }
     static std::span<const char> Bytes(const GameEndImage& report) {
         return {reinterpret_cast<const char*>(&report), sizeof report};
@@ -61,7 +62,7 @@ TEST_F(TowerAndCanyon, GoLikeTheFirstAndReportOnce) {
         SCOPED_TRACE(std::string(plan.name) + (plan.loadsWorld ? " in a new world" : "") +
                      (plan.isLeft ? ", left" : ""));
         Play(plan);
-        ASSERT_EQ(reports.size(), 1u) << testing::PrintToString(story);
+        ASSERT_EQ(reports.size(), 1u) << LastLines(story);
         EXPECT_EQ(reports[0].m_nOutcome, !plan.isLeft);
         const auto [first, isNew] = firsts.try_emplace({plan.name, plan.isLeft}, story, reports[0]);
         if (isNew) continue;

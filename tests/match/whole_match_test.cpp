@@ -17,9 +17,9 @@ struct EveryKind : MatchPlayer, testing::WithParamInterface<MatchPlayer::Kind> {
 
 TEST_P(EveryKind, IsPlayedToItsEnd) {
     Begin(GetParam());
-    EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
-    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
-    EXPECT_TRUE(WasAnybodyHit()) << testing::PrintToString(story);
+    EXPECT_TRUE(RunToEnd(400)) << LastLines(story);
+    EXPECT_TRUE(match->WentWell()) << LastLines(story);
+    EXPECT_TRUE(WasAnybodyHit()) << LastLines(story);
     for (const auto& [slot, user] : description.room.users)
         EXPECT_TRUE(WasTold("  " + user.id + " ")) << "is missing in the results";
 }
@@ -69,7 +69,7 @@ TEST_F(WholeMatch, GoesOnWhoeverComesAndGoes) {
     Run(5);
     engine.RemoveClient(client);
 
-    EXPECT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
+    EXPECT_TRUE(RunToEnd(200)) << LastLines(story);
     for (const std::size_t stayed : {0, 3, 4, 9}) EXPECT_TRUE(Player(stayed).IsInside()) << stayed;
 }
 
@@ -83,7 +83,7 @@ TEST_F(WholeMatch, PeopleVoteOneOut) {
     for (const std::size_t voter : {1, 3, 4, 5, 6, 7})
         Player(voter).Say(MSG_CS_FORCELEAVE_POLLSELECT, GAMEPROTO_CS_FORCELEAVE_POLLSELECT{.m_bAgrees = true});
     Run(20);
-    EXPECT_TRUE(WasTold(target.Who().name + " was thrown out")) << testing::PrintToString(story);
+    EXPECT_TRUE(WasTold(target.Who().name + " was thrown out")) << LastLines(story);
     EXPECT_EQ(std::ranges::count_if(match->Ground().players, [](const auto& player) { return player->IsInside(); }), 7);
 }
 
@@ -93,7 +93,7 @@ TEST_F(WholeMatch, FollowsTenOthersInOneProcess) {
     std::size_t weapons = 0;
     for (int played = 0; played < 10; ++played) {
         SCOPED_TRACE(played);
-        ASSERT_TRUE(RunToEnd(200)) << testing::PrintToString(story);
+        ASSERT_TRUE(RunToEnd(200)) << LastLines(story);
         EXPECT_TRUE(match->WentWell());
         match->End();
         if (played == 0) weapons = static_cast<std::size_t>(GetWeaponTableSize());
@@ -129,8 +129,8 @@ TEST_P(Moved, GoesOnWhereItWas) {
         EXPECT_LE(character.m_nHealth, first.nHealth);
         EXPECT_LT(vectors::Length(character.GetPosition() - first.position), 10);
     }
-    EXPECT_TRUE(RunToEnd(400)) << testing::PrintToString(story);
-    EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+    EXPECT_TRUE(RunToEnd(400)) << LastLines(story);
+    EXPECT_TRUE(match->WentWell()) << LastLines(story);
     for (const auto& [slot, user] : description.room.users) {
         const auto died = CountTold(" kills " + user.id + " ") + CountTold(user.id + " dies");
         EXPECT_EQ(g_pCharacterMgr->GetCharacter(slot)->m_tScore[kScoreDeaths], before.tSlot[slot].anScore[1] + died)
@@ -162,7 +162,7 @@ TEST_F(WholeMatch, TrustsHonestPlayersWhateverItChecks) {
                              Kind{.gameType = kGameTypeSpy}, Kind{.gameType = kGameTypeCaptainMatch}}) {
         Begin(kind, 16);
         EXPECT_TRUE(RunToEnd(200));
-        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        EXPECT_TRUE(match->WentWell()) << LastLines(story);
         match->End();
     }
     const auto isReport = [](const std::string& line) { return line.starts_with("!hack"); };

@@ -93,7 +93,8 @@ protected:
 
     template <class Message>
     void Request(CPlayerObj& player, MessageNumber number, Message message) {
-        while (SpeaksOfOldLife(player)) TakeRespawnAck(player);  // his client has answered at once
+        // His client has answered at once.
+        for (int i = 0; i < 100 && SpeaksOfOldLife(player); ++i) TakeRespawnAck(player);
         message.m_nSequence = static_cast<std::uint8_t>(player.m_nLastSequence + 1);
         player.OnMessage({}, Pack(number, message));
     }

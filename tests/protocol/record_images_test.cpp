@@ -49,24 +49,24 @@ Bytes<Image> MakeImage(const std::vector<Group>& groups) {
     return bytes;
 }
 
-std::vector<bool> BitsOf(MessageReader message) {
-    std::vector<bool> bits;
-    while (bits.size() < message.BitCount()) bits.push_back(message.ReadBits(1));
-    return bits;
-}
-
+/// Names the first place of the image that the message has otherwise.
 template <class Image>
-std::vector<bool> ExpectedBits(const Bytes<Image>& bytes, const std::vector<Group>& groups) {
-    MessageWriter message;
+void ExpectPlaces(MessageReader message, const Bytes<Image>& bytes, const std::vector<Group>& groups) {
+    bool isSame = true;
     VisitPlaces(groups, [&](const Place& place, std::size_t at) {
+        if (!isSame) return;
+        MessageWriter expected;
         if (place.isText) {
             const std::string_view field(reinterpret_cast<const char*>(&bytes[at]), place.bits);
-            message.WriteString(field.substr(0, field.find('\0')));
-            return;
+            expected.WriteString(field.substr(0, field.find('\0')));
+        } else {
+            for (unsigned bit = 0; bit < place.bits; ++bit) expected.WriteBits(bytes[at + bit / 8] >> bit % 8 & 1, 1);
         }
-        for (unsigned bit = 0; bit < place.bits; ++bit) message.WriteBits(bytes[at + bit / 8] >> bit % 8 & 1, 1);
+        MessageReader bits = expected;
+        while (isSame && bits.BitPosition() < bits.BitCount()) isSame = message.ReadBits(1) == bits.ReadBits(1);
+        EXPECT_TRUE(isSame) << "byte " << at << " of the record";
     });
-    return BitsOf(message);
+    EXPECT_TRUE(!isSame || (message.BitPosition() == message.BitCount() && !message.IsPastEnd()));
 }
 
 template <class Message, class Image>
@@ -75,7 +75,7 @@ void ExpectOrder(const std::vector<Group>& groups, const Bytes<Image>& bytes) {
     static_cast<Image&>(*message) = std::bit_cast<Image>(bytes);
     MessageWriter written;
     message->Write(written);
-    EXPECT_EQ(BitsOf(written), (ExpectedBits<Image>(bytes, groups)));
+    ExpectPlaces<Image>(written, bytes, groups);
 
     // What is read gives the same message again.
     const auto copy = std::make_unique<Message>();
@@ -84,7 +84,7 @@ void ExpectOrder(const std::vector<Group>& groups, const Bytes<Image>& bytes) {
     EXPECT_EQ(reader.BitPosition(), reader.BitCount());
     MessageWriter again;
     copy->Write(again);
-    EXPECT_EQ(BitsOf(again), BitsOf(written));
+    ExpectPlaces<Image>(again, bytes, groups);
 }
 
 TEST(RecordImages, GameEndTravelsInOrder) {

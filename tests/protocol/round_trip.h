@@ -80,6 +80,12 @@ inline std::vector<std::byte> BytesOf(MessageReader message) {
     return bytes;
 }
 
+/// Names the first byte that differs: of long messages a failure would show the beginning only.
+inline void ExpectSameBytes(const MessageWriter& message, const MessageWriter& expected) {
+    const std::vector<std::byte> now = BytesOf(message), then = BytesOf(expected);
+    EXPECT_TRUE(now == then) << "byte " << std::ranges::mismatch(now, then).in1 - now.begin() << " of " << then.size();
+}
+
 template <class Message>
 std::size_t BitsAfterNumber(Message message = {}) {
     return Pack(MSG_SC_BOMBSITES, message).BitCount() - 16;
@@ -105,7 +111,7 @@ MessageWriter ExpectSurvives(Message& sent) {
     Message received = Unpack<Message>(packed, isRight);
     EXPECT_TRUE(isRight);
     EXPECT_EQ(Describe(MSG_SC_BOMBSITES, received), Describe(MSG_SC_BOMBSITES, sent));
-    EXPECT_EQ(BytesOf(Pack(MSG_SC_BOMBSITES, received)), BytesOf(packed));
+    ExpectSameBytes(Pack(MSG_SC_BOMBSITES, received), packed);
     return packed;
 }
 

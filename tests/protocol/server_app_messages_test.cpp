@@ -109,7 +109,7 @@ TEST(ServerAppMessages, RunningMatchInWireOrder) {
     auto received = Unpack<GAMEPROTO_SC_GAME_RUNNING_INFO>(packed, isRight);
     EXPECT_TRUE(isRight);
     EXPECT_EQ(received.m_Match.tSlot[0].nEP, 70000 - 65536);
-    EXPECT_EQ(BytesOf(Pack(MSG_SC_GAME_RUNNING_INFO, received)), BytesOf(packed));
+    ExpectSameBytes(Pack(MSG_SC_GAME_RUNNING_INFO, received), packed);
 }
 
 }  // namespace

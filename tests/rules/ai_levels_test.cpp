@@ -130,7 +130,8 @@ TEST_F(AILevels, CanBeLeftForAnotherOrForTheEnd) {
 }
 
 TEST_F(AILevels, EndWithTheirDropObjects) {
-    AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::ClearTargets, .m_nTimerMode = 1, .m_nTargetsLeft = 1});
+    const BonusLevel& mission =
+        AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::ClearTargets, .m_nTimerMode = 1, .m_nTargetsLeft = 1});
     g_pRoundMgr->m_bDropBroken = true;
     EXPECT_FALSE(Event().CheckRoundEnd());
     EXPECT_EQ(GetRoomInfo()->nAILevel, 2);
@@ -138,7 +139,8 @@ TEST_F(AILevels, EndWithTheirDropObjects) {
     EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << "once";
     g_pRoundMgr->m_bDropBroken = true;
     EXPECT_FALSE(Event().CheckRoundEnd());
-    EXPECT_EQ(GetRoomInfo()->nAILevel, 2) << "the mission begins with them";
+    EXPECT_EQ(GetRoomInfo()->nAILevel, 2);
+    EXPECT_TRUE(mission.m_bStarted) << "it begins with them";
 }
 
 TEST_F(AILevels, AreLostWhenTheTimeIsOver) {

@@ -114,7 +114,7 @@ TEST_P(MissingTeam, LosesWhenItDoesNotCome) {
     loading = {8};
     Begin({.gameType = GetParam(), .rounds = 3, .users = Users({0, 1, 8})});
     At(8).Leave();
-    RunToReport();
+    EXPECT_EQ(RunToReport().m_nWinner, 0);
 }
 
 TEST_P(MissingTeam, IsWaitedForWhereOneMayBeginAlone) {

@@ -61,7 +61,7 @@ TEST_F(MapLoad, TellsWhyItFails) {
 }
 
 TEST_F(MapLoad, WithoutALevelNothingIsPlayed) {
-    for (int slot = 0; slot < kMaxPlayers; ++slot) *GetUserInfoSlot(slot) = {};
+    SetUserInfos({});
     for (const std::uint8_t gameType : {kGameTypeWave, kGameTypeSuperSoldierTD, kGameTypeSuperSoldierTM}) {
         Load({.m_nMapIndex = 1, .m_nGameType = gameType, .m_bLoadWorld = true});
         const HCLIENT client = Join();

@@ -11,6 +11,7 @@ TEST_F(Match, PlayersComeAndGo) {
     EXPECT_NE(TheServer().ClientObject(first), TheServer().ClientObject(second));
     engine.RemoveClient(first);
     RunFrames(2);
+    EXPECT_EQ(TheServer().ClientObject(first), nullptr);
     EXPECT_NE(TheServer().ClientObject(second), nullptr);
 }
 

@@ -175,9 +175,9 @@ void PlayedMatch::Run(float seconds) {
     }
 }
 
-void PlayedMatch::RunUntil(const std::function<bool()>& isDone, float seconds) {
+void PlayedMatch::RunUntil(const std::function<bool()>& isDone, float seconds, std::source_location where) {
     for (float time = 0; time < seconds && !isDone(); time += 0.1f) Run(0.1f);
-    ASSERT_TRUE(isDone());
+    ASSERT_TRUE(isDone()) << "awaited in " << where.file_name() << ":" << where.line();
 }
 
 /// Clients answer at once; what the server says then is heard next time.

@@ -19,6 +19,7 @@
 
 #include <functional>
 #include <set>
+#include <source_location>
 
 class CPlayerObj;
 
@@ -64,8 +65,10 @@ protected:
     /// They have a rifle, a pistol, a knife and a grenade of the sample.
     static std::map<int, host::RoomUser> Users(std::initializer_list<int> slots);
     void Run(float seconds);
-    void RunUntil(const std::function<bool()>& isDone, float seconds = 60);  ///< which is the longest that it may take
-    void Kill(MatchClient& killer, MatchClient& victim);                     ///< with the weapon in hand
+    /// `seconds` are the most that it may take. A failure names the caller's line.
+    void RunUntil(const std::function<bool()>& isDone, float seconds = 60,
+                  std::source_location where = std::source_location::current());
+    void Kill(MatchClient& killer, MatchClient& victim);  ///< with the weapon in hand
     void ForgetMessages();
     GameEndImage RunToReport();  ///< to the server application; there must be exactly one
 

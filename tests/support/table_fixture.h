@@ -67,6 +67,7 @@ protected:
 
 inline std::vector<std::byte> CopyTable(std::string_view name) {
     const DataTableBase* const table = DataTableBase::Find(name);
+    EXPECT_TRUE(table) << name;
     if (!table) return {};
     const std::span<const std::byte> memory = table->GetMemory();
     return {memory.begin(), memory.end()};

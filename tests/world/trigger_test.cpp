@@ -80,7 +80,7 @@ WorldModel
     RunFor(8);
     EXPECT_EQ(OpenedBy("Gate"), 0) << "nobody holds it any more";
     user.m_bAlive = true;
-    LTRotation handle;
+    LTRotation handle{1, 0, 0, 0};
     g_pServer->GetRotation(Find("Handle"), handle);
     EXPECT_NEAR(handle.w, 1, 0.001f) << "it has turned back";
 

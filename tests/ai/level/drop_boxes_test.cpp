@@ -169,7 +169,9 @@ TEST_F(DropBoxes, OfAnyKindStayWhenTheirKindIsRefused) {
         Call(static_cast<std::uint32_t>(key));
         ASSERT_EQ(Boxes().size(), 1u);
         const auto box = static_cast<std::uint32_t>(Boxes()[0].m_nBoxId);
-        while (IsOccupied("SpotA")) kinds.insert(GetDropBoxHandler()->OnBoxPickedUp(box, 8, false));
+        for (int i = 0; i < 100 && IsOccupied("SpotA"); ++i)
+            kinds.insert(GetDropBoxHandler()->OnBoxPickedUp(box, 8, false));
+        ASSERT_FALSE(IsOccupied("SpotA"));
     }
     EXPECT_EQ(kinds, (std::set<std::uint32_t>{kBoxNone, kBoxAmmo, kBoxHeal})) << "there are no weapons in them";
 }

@@ -146,6 +146,7 @@ TEST_F(BossSkills, LetGoWhenTheGrabIsBrokenOff) {
     const std::function<void()> breaks[] = {[&] { monster->m_pCurrentSkill->End(); }, [&] { monster->SetSkillSet(-1); },
                                             [&] { player->m_bAlive = false; }, [&] { Kill(*monster); }};
     for (const auto& breakOff : breaks) {
+        SCOPED_TRACE(&breakOff - breaks);
         Prepare(*monster);
         player->m_bAlive = true;
         g_pServer->SetPosition(player->m_hObject, {0, 70, 100});
@@ -182,6 +183,7 @@ TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
                                           },
                                           [&] { Kill(*monster); }};
     for (const auto& end : ends) {
+        SCOPED_TRACE(&end - ends);
         Prepare(*monster);
         g_pServer->SetPosition(player->m_hObject, {0, 70, 100});
         ASSERT_TRUE(monster->UseSkillById(kSkillGrab));

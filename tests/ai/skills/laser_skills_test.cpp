@@ -344,6 +344,7 @@ TEST_F(ChainsFixture, StandsStillWhileItsBossBreathes) {
     const std::function<void()> breaks[] = {[&] { boss.m_pCurrentSkill->End(); }, [&] { boss.SetSkillSet(-1); },
                                             [&] { boss.m_pSkillList->Clear(); }, [&] { Slay(boss); }};
     for (const auto& breakOff : breaks) {
+        SCOPED_TRACE(&breakOff - breaks);
         boss.SetSkillSet(1);
         Manager().ResumeFirstGroupIfFree();
         ASSERT_TRUE(cube.m_bMoving);

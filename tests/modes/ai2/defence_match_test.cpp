@@ -443,7 +443,7 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
         EXPECT_TRUE(std::ranges::any_of(first, [=](const auto& line) { return line.ends_with(event); })) << event;
     const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
     EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
-    EXPECT_EQ(PlayToEnd(GetParam(), false), first);
+    ExpectSameStory(PlayToEnd(GetParam(), false), first);
 }
 
 TEST_F(MatchPlayer, ShipyardHasFifteenRoundsAndBombers) {
@@ -482,11 +482,14 @@ TEST_F(DefenceMaps, GoLikeTheFirstAfterEachOther) {
     StartServer(kGameTypeAI2);
     std::map<std::string, std::vector<std::string>> first;
     for (const std::string name : {"broken-station", "shipyard", "battle-ship-easy", "broken-station-hard"}) {
+        SCOPED_TRACE(name);
         first[name] = PlayToEnd(name, true);
-        EXPECT_EQ(PlayToEnd(name, false), first[name]) << name;
+        ExpectSameStory(PlayToEnd(name, false), first[name]);
     }
-    for (const std::string name : {"broken-station", "battle-ship-easy"})
-        EXPECT_EQ(PlayToEnd(name, true), first[name]) << name;
+    for (const std::string name : {"broken-station", "battle-ship-easy"}) {
+        SCOPED_TRACE(name);
+        ExpectSameStory(PlayToEnd(name, true), first[name]);
+    }
 }
 
 }  // namespace

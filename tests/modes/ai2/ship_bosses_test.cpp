@@ -133,11 +133,12 @@ TEST_F(ShipBosses, SpareWhoLeavesTheirFireAtOnce) {
     const auto& boss = dynamic_cast<BattleShipBoss&>(Spawn("ReactorBehemoth", {-500, 90, 900}));
     RunUntil([&] { return boss.m_nAction == kBossMachineGun && boss.m_nStep == 2; });
     const int health = Player(8).m_nHealth;
-    for (int i = 0; boss.m_nAction == kBossMachineGun; ++i) {
+    for (int i = 0; i < 300 && boss.m_nAction == kBossMachineGun; ++i) {
         const float aside = i % 4 == 0 ? 300 : 0;
         g_pServer->SetPosition(Player(8).m_hObject, boss.m_vAim + LTVector{aside, 0, 0});
         Run(0.1f);
     }
+    ASSERT_NE(boss.m_nAction, kBossMachineGun);
     EXPECT_GE(Player(8).m_nHealth, health - 3) << "only its last moment counts";
 }
 
@@ -182,7 +183,8 @@ TEST_F(ShipBosses, AnswerTheLossOfHalfTheirHealth) {
             const AI2ServerObject& monster = Spawn(kind, {-500, height, 1000});
             Run(2.5f);  // the bosses are still coming
             EXPECT_TRUE(HeardSkills(notice).empty()) << kind << " in life " << life;
-            while (2 * monster.m_nHealth > monster.m_nMaxHealth) Hurt(monster, 1000);
+            for (int hits = 0; hits < 1000 && 2 * monster.m_nHealth > monster.m_nMaxHealth; ++hits) Hurt(monster, 1000);
+            ASSERT_LE(2 * monster.m_nHealth, monster.m_nMaxHealth) << kind << " in life " << life;
             Run(1);
             EXPECT_EQ(HeardSkills(notice), std::vector{answer}) << kind << " in life " << life;
             Rule().RemoveAllMonsters();

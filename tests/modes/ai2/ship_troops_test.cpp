@@ -82,7 +82,7 @@ class Ship : public DefenceMatch {
 protected:
     void BeginOnShip(int map = 0) {
         BeginDefence(kShip, map);
-        while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
+        RunUntil([&] { return !Player(8).m_bSuperMode; });  // nothing hurts who has just come
         ForgetMessages();
     }
     AI2ServerObject& Spawn(const Kind& kind, const LTVector& place) {

@@ -93,10 +93,11 @@ WorldModel
     }
     void KillRound() {
         RunToMonsters(2);
-        while (!Monsters().empty()) {
+        for (int hits = 0; hits < 100 && !Monsters().empty(); ++hits) {
             DamageStruct{.m_fDamageAmount = 5000}.Send(Player(8).m_hObject, Monsters().front()->m_hObject, true);
             Run(0.05f);
         }
+        ASSERT_TRUE(Monsters().empty());
     }
     void RunToState(int state) {
         for (int i = 0; i < 1000 && Rule().m_nGameState != state; ++i) Run(0.1f);

@@ -214,7 +214,7 @@ TEST_F(Beasts, BallRollsPastTheDead) {
     MessageReader notice = Heard(At(8).Client(), MSG_SC_AI3MODE_BOOM_PROJECTILE).front();
     notice.ReadObject();
     notice.ReadBits(32);
-    EXPECT_LT(notice.ReadPosition().z, 500);
+    EXPECT_NEAR(notice.ReadPosition().z, 300, 20);
 }
 
 TEST_F(Beasts, BallBurstsOnceWhetherShotOrWithItsOwner) {

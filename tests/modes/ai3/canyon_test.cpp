@@ -339,9 +339,10 @@ TEST_F(Canyon, BelievesThatPlayersLookWhereItHasTurnedThem) {
     fire.m_Bullets[0].m_nHitCount = 1;
     fire.m_Bullets[0].m_Hits[0] = {
         .m_vPoint = PlaceOf(FindMonster()->m_hObject), .m_hObject = FindMonster()->m_hObject, .m_nDamage = 10};
+    const int health = FindMonster()->m_nHealth;
     At(8).Say(MSG_CS_CLIENTFIRE, fire);
     EXPECT_FALSE(Player(At(8)).m_bHackReported);
-    EXPECT_LT(FindMonster()->m_nHealth, 100);
+    EXPECT_LT(FindMonster()->m_nHealth, health);
     option = before;
 }
 
@@ -470,10 +471,10 @@ TEST_F(CanyonMatches, GoTheSecondTimeLikeTheFirst) {
     const std::vector<std::string> first = Play("canyon", true);
     for (const char* const part : {"Mission 3 is cleared", "Jump stand 1 opens", "uses a jump stand", "care package",
                                    "ranks and boxes for mission 3", "Team 1 has won the round"})
-        EXPECT_TRUE(Tells(first, part)) << part << " is missing in " << testing::PrintToString(first);
+        EXPECT_TRUE(Tells(first, part)) << part << " is missing in " << LastLines(first);
     EXPECT_TRUE(Tells(Play("tower", true), "Team 1 has won the round"));
     EXPECT_TRUE(Tells(Play("canyon-lost", true), "Team 0 has won the round"));
-    EXPECT_EQ(Play("canyon", false), first);
+    ExpectSameStory(Play("canyon", false), first);
 }
 
 }  // namespace

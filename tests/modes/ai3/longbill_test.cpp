@@ -112,8 +112,9 @@ struct Longbill : TowerMatch {
     static WesleyLongbillController& MindOf(const AI3ServerObject& boss) {
         return dynamic_cast<WesleyLongbillController&>(*boss.m_pController);
     }
-    void RunUntilState(const AI3ServerObject& boss, Mind::State state) {
-        RunUntil([&] { return MindOf(boss).GetState() == state; });
+    void RunUntilState(const AI3ServerObject& boss, Mind::State state,
+                       std::source_location where = std::source_location::current()) {
+        RunUntil([&] { return MindOf(boss).GetState() == state; }, 60, where);
     }
     int Health(int slot) const { return At(slot).Character().m_nHealth; }
     bool IsInGas(int slot) const {

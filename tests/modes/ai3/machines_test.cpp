@@ -221,12 +221,12 @@ TEST_F(Machines, HitsInTheAirDontPutOffTheNextLeap) {
     RunUntil([&] { return !gecko.m_bHoldPosition; });
     RunUntil([&] { return gecko.m_bHoldPosition; });
     float time = 0;
-    for (; gecko.m_bHoldPosition; time += 0.1f) {
+    for (; gecko.m_bHoldPosition && time < 10; time += 0.1f) {
         At(8).ShootObject(gecko.m_hObject, 1);
         Run(0.1f);
     }
     EXPECT_NEAR(time, 3, 0.3f);
-    for (; !gecko.m_bHoldPosition; time += 0.1f) Run(0.1f);
+    for (; !gecko.m_bHoldPosition && time < 10; time += 0.1f) Run(0.1f);
     EXPECT_LT(time, 7);
 }
 

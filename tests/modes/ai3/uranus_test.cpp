@@ -119,8 +119,8 @@ struct UranusMatch : TowerMatch {
             AddMonster("Uranus", kUranus, {0, 90, 1800}, RotationFromEuler(0, std::numbers::pi_v<float>, 0)));
     }
     static UranusController& Mind(const Uranus& boss) { return dynamic_cast<UranusController&>(*boss.m_pController); }
-    void RunUntilState(const Uranus& boss, int state) {
-        RunUntil([&] { return Mind(boss).GetState() == state; });
+    void RunUntilState(const Uranus& boss, int state, std::source_location where = std::source_location::current()) {
+        RunUntil([&] { return Mind(boss).GetState() == state; }, 60, where);
     }
     std::vector<int> HeardStates() const {
         std::vector<int> states;

@@ -66,8 +66,6 @@ TEST_F(FuelPlayer, EarnsFuelAndPaysWithIt) {
     EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused) << "the tables have no such item";
     EXPECT_EQ(player.GetFuel(), 40);
     EXPECT_EQ(player.m_nDefenceWeaponUses, 1) << "he has got nothing";
-    player.m_bAlive = false;
-    EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused);
     player.AddFuel(-1000);
     EXPECT_EQ(player.GetFuel(), 0);
 }

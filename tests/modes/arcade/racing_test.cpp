@@ -543,9 +543,10 @@ TEST_F(SampleRace, GoesAgainLikeTheFirst) {
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with(" wins the race."); }));
     EXPECT_TRUE(std::ranges::none_of(first, [](const auto& line) { return line.ends_with(" dies."); }))
         << "somebody wasn't believed to have done a trick";
-    EXPECT_EQ(PlayToEnd("racing", false), first);
-    EXPECT_EQ(PlayToEnd("racing", false), first);
-    EXPECT_EQ(PlayToEnd("racing", true), first);
+    for (const bool loadsWorld : {false, false, true}) {
+        SCOPED_TRACE(loadsWorld);
+        ExpectSameStory(PlayToEnd("racing", loadsWorld), first);
+    }
 }
 
 }  // namespace

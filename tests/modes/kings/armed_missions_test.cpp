@@ -110,7 +110,7 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
     }
     std::size_t passed = 0;
     std::vector<int> times;  // seconds
-    for (int time = 0; Stage() == kKingsMission; ++time, Run(0.1f)) {
+    for (int time = 0; time < 3000 && Stage() == kKingsMission; ++time, Run(0.1f)) {
         for (; passed < At(1).CountHeard(MSG_SC_KINGS_CREATE_LASERTRAP); ++passed) {
             times.push_back(time / 10);
             At(1).Say(MSG_SC_KINGS_CREATE_LASERTRAP_ACK);
@@ -121,6 +121,7 @@ TEST_F(ArmedMissions, BarriersOfLightComeFasterAndFaster) {
         EXPECT_NEAR(PlaceOf(trap).z, 500 - 2.5 * 200, 60);
         EXPECT_FALSE(g_pCommon->Flags(trap, FlagWord::Main) & kFlagVisible) << "the lane ends here";
     }
+    ASSERT_NE(Stage(), kKingsMission);
     ASSERT_GE(times.size(), 5u);
     times.resize(5);
     EXPECT_EQ(times, (std::vector{0, 4, 7, 9, 11}));
@@ -478,7 +479,7 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
                     "Kings_SpeedSpecial_ActionLeastTime <- 1000; Kings_SpeedSpecial_ActionWaitTime <- 500;"});
     std::vector<int> times;
     int right = 0;
-    while (Stage() == kKingsMission) {
+    for (int i = 0; i < 3000 && Stage() == kKingsMission; ++i) {
         ForgetMessages();
         Run(0.1f);
         const std::vector<int> call = Numbers(8, MSG_SC_KINGS_SPEED_ACTION_COMMAND, 2);
@@ -496,6 +497,7 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
         EXPECT_EQ(Score(8), ++right);
         if (right == 1) Perform(0, call[0]);
     }
+    ASSERT_NE(Stage(), kKingsMission);
     ASSERT_GE(times.size(), 5u);
     times.resize(5);
     EXPECT_EQ(times, (std::vector{2000, 1600, 1200, 1000, 1000}));

@@ -317,11 +317,11 @@ TEST_F(Parasites, BringWholeMatchesToTheirEnd) {
     Begin(kind, 16);
     for (int played = 0; played < 3; ++played) {
         SCOPED_TRACE(played);
-        ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        ASSERT_TRUE(RunToEnd(600)) << LastLines(story);
+        EXPECT_TRUE(match->WentWell()) << LastLines(story);
         for (const char* const news :
              {" becomes a mutant", " throws a Parasite grenade", " with the ", "s have won the round"})
-            EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
+            EXPECT_TRUE(WasTold(news)) << news << LastLines(story);
         match->End();
         story.clear();
         description.mapOptions.loadWorld = played % 2 == 1;

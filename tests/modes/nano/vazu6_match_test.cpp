@@ -144,7 +144,8 @@ TEST_F(Infections, BeginEachRoundWithTheWeaponsOfTheMapAlone) {
     Run(kDecisionWait + 1);
     Soldier().Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary, .m_nClip = 5});
     EXPECT_EQ(WeaponSpot::ListGround().size(), 1u);
-    while (!Find(false).empty()) Strike(Mutant(), Soldier());
+    for (int blows = 0; blows < 20 && !Find(false).empty(); ++blows) Strike(Mutant(), Soldier());
+    ASSERT_TRUE(Find(false).empty());
     RunUntil([] { return GameRule_Vazu6::GetInstance().m_nRound == 2; });
     EXPECT_EQ(WeaponSpot::ListGround(), std::vector<int>{WeaponSpot::kWeapon});
 }
@@ -486,10 +487,10 @@ TEST_F(InfectionMatches, ComeToTheirEnd) {
             if (player->IsAlive()) living = player.get();
         ASSERT_TRUE(living);
         EXPECT_EQ(Jump(*living), 1u);
-        ASSERT_TRUE(RunToEnd(600)) << testing::PrintToString(story);
-        EXPECT_TRUE(match->WentWell()) << testing::PrintToString(story);
+        ASSERT_TRUE(RunToEnd(600)) << LastLines(story);
+        EXPECT_TRUE(match->WentWell()) << LastLines(story);
         for (const char* const news : {" becomes a mutant", " with the "})
-            EXPECT_TRUE(WasTold(news)) << news << testing::PrintToString(story);
+            EXPECT_TRUE(WasTold(news)) << news << LastLines(story);
         std::erase_if(untold, [&](const char* news) { return WasTold(news); });
         match->End();
         story.clear();

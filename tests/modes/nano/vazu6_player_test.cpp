@@ -466,7 +466,7 @@ TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
     const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
     ExpectRespawnAck(nano);
     EXPECT_FALSE(harden(0)) << "his client doesn't know of this life yet";
-    while (SpeaksOfOldLife(nano)) TakeRespawnAck(nano);
+    for (int i = 0; i < 100 && SpeaksOfOldLife(nano); ++i) TakeRespawnAck(nano);
     EXPECT_TRUE(harden(0));
     EXPECT_FALSE(harden(10000)) << "it has to cool down";
     EXPECT_TRUE(harden(20000));

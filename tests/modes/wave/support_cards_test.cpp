@@ -50,11 +50,12 @@ struct SupportCards : CardsFixture {
     }
     void MakeLastStand(MatchClient& victim, MatchClient& killer) {
         CFlagImmortal(victim.Object(), 4).Apply({1000001}, victim.Character());
-        while (!victim.Character().m_bImmortal) {
+        for (int shots = 0; shots < 20 && !victim.Character().m_bImmortal; ++shots) {
             ASSERT_TRUE(victim.IsAlive());
             killer.Shoot(victim, 90);
             Run(0.3f);
         }
+        ASSERT_TRUE(victim.Character().m_bImmortal);
     }
     void ReportJokerHit(const MatchClient& target) {
         MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
@@ -279,7 +280,8 @@ TEST_F(SupportCards, WhoseCardIsStolenAsItGetsReadyWaitsForIt) {
     ASSERT_TRUE(stolen.IsCoolingDown());
     Run(stolen.m_fCoolTime - 1);
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
-    while (stolen.IsCoolingDown()) Run(1.0f / 60);
+    for (int frame = 0; frame < 120 && stolen.IsCoolingDown(); ++frame) Run(1.0f / 60);
+    ASSERT_FALSE(stolen.IsCoolingDown());
     ForgetMessages();
     anna.Shoot(ben, 1);
     ReportJokerHit(ben);
@@ -532,9 +534,11 @@ TEST_F(SupportCards, AFlagFollowsItsCommanderInRounds) {
     EXPECT_FALSE(Has(anna, kBuffFlagAdvance));
     EXPECT_TRUE(Has(anna, kBuffFlagHeal));
 
+    ForgetMessages();
     Card().OnOwnerRespawn();
     Run(0.5f);
-    EXPECT_TRUE(Has(anna, kBuffFlagHeal)) << "a new life, a new flag";
+    EXPECT_TRUE(Has(anna, kBuffFlagHeal));
+    EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_CREATE), 1u) << "a new life, a new flag";
     ForgetMessages();
     anna.Leave();
     EXPECT_EQ(ada.CountHeard(MSG_SC_COMMANDER_FLAG_DESTORY), 1u);
