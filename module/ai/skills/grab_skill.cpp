@@ -4,6 +4,7 @@
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
 #include "character/find_character.h"
+#include "data/weapon_ids.h"
 #include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr int kFirstPoint = 610, kPoints = 137;  // respawn points that a line may use
 constexpr int kThrowNode = 200;
 constexpr float kThrowHeight = 6000;
-constexpr std::uint16_t kCarriedWeapon = 953;
 constexpr std::uint32_t kWindUpTime = 500, kLineTime = 1000, kLandedTime = 500;  // ms
 constexpr std::uint32_t kLongestFlight = 60000;                                  // to one point
 

@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/water_speedilo.h"
 
+#include "data/weapon_ids.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
@@ -8,7 +9,6 @@ REGISTER_CLASS(WaterSpeediloWeapon);
 
 WaterSpeediloWeapon::WaterSpeediloWeapon()
     : ClawWeapon({.kind = "WaterSpeedilo", .attacks = {{"M-combo1", 16}, {"M-combo1_nano", 8}}, .damageRange = 400}) {
-    constexpr std::uint16_t kSpeediloClaws = 1376;
     m_nHitWeaponId = kSpeediloClaws;
 }
 
