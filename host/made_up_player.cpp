@@ -32,7 +32,6 @@ constexpr float kRacingScale = 0.25f;  // of distances: blasts reach less far th
 constexpr float kSpeed = 380;
 constexpr float kReloadTime = 2.5f;
 constexpr float kSight = 1200;
-constexpr int kThrowSlot = 3, kKnifeSlot = 2;
 
 /// Where bullets land, and how much more or less they do there.
 struct BodyPart {
@@ -439,18 +438,24 @@ void MadeUpPlayer::Fight() {
     if (IsReloading() || m_fTime < m_fNextShot || !Sees(m_hTarget, m_vTarget)) return;
 
     const float distance = vectors::Length(m_vTarget - Middle());
-    const bool hasGun = HasGun(0) || HasGun(1);
-    if (m_Ground.mode->OnlyStrikes(*this)) return m_nSlot == kKnifeSlot ? Strike(distance) : TakeWeapon(kKnifeSlot);
-    if (m_nSlot == kThrowSlot && HasWeapon(kThrowSlot)) return Throw();
-    if (m_nSlot >= kKnifeSlot && hasGun) return TakeWeapon(HasGun(0) ? 0 : 1);
-    if (distance > 700 && HasWeapon(kThrowSlot) && m_Ground.Chance(2)) return TakeWeapon(kThrowSlot);
-    if (!hasGun && m_nSlot != kKnifeSlot) return TakeWeapon(kKnifeSlot);
+    const bool hasGun = HasGun(kTargetSlotPrimary) || HasGun(kTargetSlotSecondary);
+    if (m_Ground.mode->OnlyStrikes(*this))
+        return m_nSlot == kTargetSlotMelee ? Strike(distance) : TakeWeapon(kTargetSlotMelee);
+    if (m_nSlot == kTargetSlotThrowable1 && HasWeapon(kTargetSlotThrowable1)) return Throw();
+    if (m_nSlot >= kTargetSlotMelee && hasGun)
+        return TakeWeapon(HasGun(kTargetSlotPrimary) ? kTargetSlotPrimary : kTargetSlotSecondary);
+    if (distance > 700 && HasWeapon(kTargetSlotThrowable1) && m_Ground.Chance(2))
+        return TakeWeapon(kTargetSlotThrowable1);
+    if (!hasGun && m_nSlot != kTargetSlotMelee) return TakeWeapon(kTargetSlotMelee);
     if (InHand().isMelee) return Strike(distance);
     if (m_nClip > 0) return Shoot(distance);
-    if (m_nReserve == 0 && m_nSlot == 0 && HasGun(1)) return TakeWeapon(1);
+    if (m_nReserve == 0 && m_nSlot == kTargetSlotPrimary && HasGun(kTargetSlotSecondary))
+        return TakeWeapon(kTargetSlotSecondary);
     if (m_Reserves[m_nSlot] == 0) {  // the other gun may have some left, or only the knife helps
         m_Reserves[m_nSlot] = kEmptyGun;
-        TakeWeapon(HasGun(0) ? 0 : HasGun(1) ? 1 : kKnifeSlot);
+        TakeWeapon(HasGun(kTargetSlotPrimary)     ? kTargetSlotPrimary
+                   : HasGun(kTargetSlotSecondary) ? kTargetSlotSecondary
+                                                  : kTargetSlotMelee);
         m_nClip = 0;
         return;
     }
@@ -527,8 +532,8 @@ void MadeUpPlayer::Throw() {
     const LTVector way = m_vTarget - Middle();
     Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = Middle() + LTVector{0, 60, 0},
                                                        .m_vVelocity = {way.x, Flat(way) * 0.4f, way.z},
-                                                       .m_nWeaponId = m_Weapons[kThrowSlot]});
-    m_Weapons[kThrowSlot] = kNoWeapon;
+                                                       .m_nWeaponId = m_Weapons[kTargetSlotThrowable1]});
+    m_Weapons[kTargetSlotThrowable1] = kNoWeapon;
     m_fNextShot = m_fTime + 0.5;
 }
 

@@ -18,7 +18,6 @@ namespace host {
 namespace {
 
 constexpr float kPlantTime = 3, kDefuseTime = 7, kCutTime = 2;
-constexpr int kBombSlot = 6;  // of the belt
 
 class Bomb : public ModePlay {
 public:
@@ -49,7 +48,7 @@ public:
                 break;
             case MSG_SC_DROPWEAPON: {
                 const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
-                if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kBombSlot)
+                if (m_Ground.Weapon(weapon.m_nWeaponId).slot == kTargetSlotBomb)
                     m_Lost = Lost{weapon.m_vPosition, weapon.m_nWeaponHandle};
                 break;
             }
@@ -99,7 +98,7 @@ public:
             return true;
         }
         if (m_bHasWires) player.Say(MSG_CS_WIRE_C4_PLANT, AnyWire());
-        player.TakeWeapon(kBombSlot);
+        player.TakeWeapon(kTargetSlotBomb);
         work.done = player.Time() + kPlantTime + 0.5;
         player.Say(MSG_CS_START_SETUP_C4,
                    GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Slot()});
@@ -136,7 +135,7 @@ private:
         return m_Ground.isRoundRunning && m_Planted && player.Who().team != m_nAttackers;
     }
     bool IsCarrier(const MadeUpPlayer& player) const {
-        return m_Ground.isRoundRunning && !m_Planted && player.HasWeapon(kBombSlot);
+        return m_Ground.isRoundRunning && !m_Planted && player.HasWeapon(kTargetSlotBomb);
     }
 
     bool IsFinder(const MadeUpPlayer& player) const { return m_Lost && player.Who().team == m_nAttackers; }

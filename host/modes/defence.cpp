@@ -1,5 +1,6 @@
 #include "host/modes/defence.h"
 
+#include "data/weapon_bute.h"
 #include "host/headless_engine.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_aid.h"
@@ -18,8 +19,6 @@ namespace host {
 
 namespace {
 
-constexpr int kElectricClaw = 17;       // among the special weapons
-constexpr int kPlacedSlot = 7;          // of the belt, as the tables have it for what is placed
 constexpr int kMagazines = 6;           // that somebody has for his guns
 constexpr int kCharge = 80;             // fuel: what a defence of the level costs at most
 constexpr double kChargeWait = 40;      // seconds
@@ -89,7 +88,7 @@ void Defence::HearEverybody(std::uint32_t number, MessageReader message) {
             if (!IsSlot(weapon.m_nPlayer)) return;
             Defender& owner = m_Defenders[weapon.m_nPlayer];
             owner.hasSpecialWeapon = weapon.m_nCode != GAMEPROTO_SC_SPECIALWEAPON().m_nCode;
-            owner.hasClaw = weapon.m_nKind == kElectricClaw;
+            owner.hasClaw = weapon.m_nKind == kSpecialElectricClaw;
             return;
         }
         case MSG_SC_AI2MODE_ELECTRICCLAW_ATTACK: {
@@ -119,8 +118,8 @@ void Defence::Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader mes
             if (!defender.holds) ++defender.wish;
             return;
         case MSG_SC_SET_WEAPONSLOT:  // he may take one along to the next core
-            for (int slot = 0; slot < kPlacedSlot; ++slot)
-                defender.holds |= m_Ground.Weapon(player.WeaponIn(slot)).slot == kPlacedSlot;
+            for (int slot = 0; slot < kTargetSlotThrowableC4; ++slot)
+                defender.holds |= m_Ground.Weapon(player.WeaponIn(slot)).slot == kTargetSlotThrowableC4;
             break;
         case MSG_SC_AI2MODE_DEFENCEWEAPON_USE_ACK: return StepBack(player);  // there is no room
         case MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH:

@@ -57,7 +57,7 @@ public:
         const std::optional<LTVector> deck = FindPlace("UpperDeck");
         const bool isThere =
             std::ranges::find(m_Ground.monsters, m_nMother, &Monster::aiIndex) != m_Ground.monsters.end();
-        if (!deck || !isThere || !player.HasWeapon(0)) return Defence::ChooseErrand(player);
+        if (!deck || !isThere || !player.HasWeapon(kTargetSlotPrimary)) return Defence::ChooseErrand(player);
         const double start = m_Climbs.try_emplace(player.Slot(), player.Time()).first->second;
         if (player.Time() - start > kOnDeck) return Defence::ChooseErrand(player);
         return Errand{*deck, player.Feet().y < deck->y - 50};
@@ -95,10 +95,12 @@ private:
     void HitShield(MadeUpPlayer& player) {
         const auto target = std::ranges::find(m_Ground.monsters, player.Target(), &Monster::object);
         const auto shield = target == m_Ground.monsters.end() ? m_Shields.end() : m_Shields.find(target->aiIndex);
-        if (shield == m_Shields.end() || !player.HasWeapon(0)) return;
-        player.Say(MSG_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT,
-                   GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT{
-                       .m_hPart = shield->second, .m_nAIIndex = shield->first, .m_nWeapon = player.WeaponIn(0)});
+        if (shield == m_Shields.end() || !player.HasWeapon(kTargetSlotPrimary)) return;
+        player.Say(
+            MSG_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT,
+            GAMEPROTO_CS_AI2BATTLESHIP_JETPACKDEMOLISHER_SHIELD_HIT{.m_hPart = shield->second,
+                                                                    .m_nAIIndex = shield->first,
+                                                                    .m_nWeapon = player.WeaponIn(kTargetSlotPrimary)});
     }
 
     std::array<double, kMaxPlayers> m_Next{};  ///< when each may throw or report again

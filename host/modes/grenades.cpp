@@ -32,7 +32,7 @@ public:
     }
 
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
-        if (m_Boxes.empty() || player.HasWeapon(kGrenadeSlot)) return {};
+        if (m_Boxes.empty() || player.HasWeapon(kTargetSlotThrowable1)) return {};
         const Box& box = m_Boxes.begin()->second;
         if (!box.isOpen && IsNear(player, box.place, kWaitingDistance)) return {};
         return Errand{.place = box.place, .isUrgent = box.isOpen};
@@ -41,8 +41,6 @@ public:
     int GetEagerness(const MadeUpPlayer& /*player*/) override { return 100; }
 
 private:
-    static constexpr int kGrenadeSlot = 3;
-
     struct Box {
         LTVector place;
         bool isOpen = false;

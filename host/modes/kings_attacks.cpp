@@ -26,10 +26,10 @@ public:
             player.Say(MSG_CS_KINGS_REQ_THROWINGAXE_BOMB, *std::exchange(m_Landing, {}));
         const MadeUpPlayer* const victim = player.Time() >= m_fNext ? AnyFollowerBut(player) : nullptr;
         if (!victim) return true;
-        player.TakeWeapon(kBladeSlot);
+        player.TakeWeapon(kTargetSlotMelee);
         player.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = player.Eyes(),
                                                                   .m_vVelocity = (victim->Middle() - player.Eyes()) * 2,
-                                                                  .m_nWeaponId = player.WeaponIn(kBladeSlot)});
+                                                                  .m_nWeaponId = player.WeaponIn(kTargetSlotMelee)});
         m_Landing = GAMEPROTO_CS_KINGS_REQ_THROWINGAXE_BOMB{.m_nPlayer = player.Slot(),
                                                             .m_vPosition = PlaceBeside(*victim, 300)};
         m_fLands = player.Time() + 0.5;
@@ -112,7 +112,7 @@ private:
         const MadeUpPlayer* const victim = player.Time() >= m_fNext ? AnyFollowerBut(player) : nullptr;
         if (!victim) return true;
         m_fNext = player.Time() + 4;
-        player.TakeWeapon(0);
+        player.TakeWeapon(kTargetSlotPrimary);
         const LTVector target = PlaceBeside(*victim, 200);
         player.Say(MSG_CS_KINGS_AIRSTRIKE_INFO_REQ,
                    GAMEPROTO_CS_KINGS_AIRSTRIKE_INFO_REQ{.m_bFlag = true, .m_vVectors = {target}});
@@ -172,9 +172,9 @@ private:
                                                                   .m_nPlayer = player.Slot(),
                                                                   .m_vPosition = PlaceBeside(*victim, 200)});
         double& next = m_fNext[player.Slot()];
-        if (player.Time() < next || !player.HasWeapon(kChargeSlot)) return true;
+        if (player.Time() < next || !player.HasWeapon(kTargetSlotThrowableC4)) return true;
         next = player.Time() + 1;
-        player.TakeWeapon(kChargeSlot);
+        player.TakeWeapon(kTargetSlotThrowableC4);
         player.Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, GAMEPROTO_CS_KINGS_REQ_CREATE_THROWABLE_C4{
                                                              .m_nPlayer = player.Slot(), .m_vPosition = player.Eyes()});
         return true;

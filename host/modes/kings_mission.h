@@ -23,8 +23,6 @@ public:
     bool AreEnemies(const MadeUpPlayer& player, const MadeUpPlayer&) override { return IsCommander(player); }
 
 protected:
-    static constexpr int kBladeSlot = 2, kGrenadeSlot = 3, kChargeSlot = 7;  // of the belt
-
     /// What the level has for the mission.
     struct Thing {
         int id = 0;

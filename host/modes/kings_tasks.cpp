@@ -142,7 +142,7 @@ public:
     /// Whoever has had to drop his gun needs it again.
     std::optional<Errand> ChooseErrand(MadeUpPlayer& player) override {
         const HOBJECT dropped = m_Work[player.Slot()].dropped;
-        const auto place = dropped && !player.HasWeapon(0) ? m_Ground.MiddleOf(dropped) : std::nullopt;
+        const auto place = dropped && !player.HasWeapon(kTargetSlotPrimary) ? m_Ground.MiddleOf(dropped) : std::nullopt;
         return place ? std::optional(Errand{*place}) : std::nullopt;
     }
     bool AreEnemies(const MadeUpPlayer&, const MadeUpPlayer&) override { return false; }
@@ -170,18 +170,18 @@ private:
                                                           {},
                                                           {},
                                                           {},
-                                                          {0, "M-shoot"},
-                                                          {0, "M-reload"},
-                                                          {kBladeSlot, "M-combo"},
-                                                          {kGrenadeSlot, "M-shoot"},
-                                                          {1, "M-shoot"}}};
+                                                          {kTargetSlotPrimary, "M-shoot"},
+                                                          {kTargetSlotPrimary, "M-reload"},
+                                                          {kTargetSlotMelee, "M-combo"},
+                                                          {kTargetSlotThrowable1, "M-shoot"},
+                                                          {kTargetSlotSecondary, "M-shoot"}}};
         if (order < 0 || order >= static_cast<int>(kMotions.size())) return;
         if (order == kMotionDropGun)
-            return player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+            return player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
         if (order == kMotionTakeSecondGun || order == kMotionTakeBlade) {
             const bool isGun = order == kMotionTakeSecondGun;
-            player.TakeWeapon(isGun ? kBladeSlot : 1);  // it may be in his hand already
-            return player.TakeWeapon(isGun ? 1 : kBladeSlot);
+            player.TakeWeapon(isGun ? kTargetSlotMelee : kTargetSlotSecondary);  // it may be in his hand already
+            return player.TakeWeapon(isGun ? kTargetSlotSecondary : kTargetSlotMelee);
         }
         const Motion& motion = kMotions[static_cast<std::size_t>(order)];
         if (motion.slot >= 0 && !player.HasWeapon(motion.slot)) return;

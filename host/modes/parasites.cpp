@@ -13,7 +13,6 @@ namespace host {
 
 namespace {
 
-constexpr int kGrenadeSlot = 3;          // of the belt
 constexpr std::uint16_t kParasite = 18;  // a weapon; another grenade is left from when he was a soldier
 constexpr std::uint8_t kParasiteSkill = 76;
 constexpr double kThrowInterval = 6;  // seconds
@@ -79,7 +78,7 @@ public:
     }
 
 private:
-    static bool HasParasite(const MadeUpPlayer& player) { return player.WeaponIn(kGrenadeSlot) == kParasite; }
+    static bool HasParasite(const MadeUpPlayer& player) { return player.WeaponIn(kTargetSlotThrowable1) == kParasite; }
     void HearOfParasite(MessageReader message) {
         const auto news = Read<GAMEPROTO_SC_ZEDA4EX_PARASITE_INFECTION_INDEX>(message);
         if (news.m_nPlayer >= kMaxPlayers || m_Infected[news.m_nPlayer] == news.m_bInfected) return;

@@ -41,7 +41,7 @@ public:
 
     bool Act(MadeUpPlayer& player) override {
         ReportArrivals();
-        const std::uint16_t weapon = player.WeaponIn(0);
+        const std::uint16_t weapon = player.WeaponIn(kTargetSlotPrimary);
         if (weapon == kNoWeapon || !player.Target()) return false;
         m_nLauncher = weapon;
         std::uint32_t& next = m_nNextShot[player.Slot()];

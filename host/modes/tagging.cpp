@@ -18,7 +18,6 @@ namespace host {
 
 namespace {
 
-constexpr int kGpsSlot = 6;               // of the belt
 constexpr std::uint32_t kTagTime = 2200;  // ms, as the scripts have it
 constexpr float kReach = 150;             // cm
 constexpr float kPlantTime = 3;
@@ -32,7 +31,7 @@ public:
             case MSG_SC_OTP_INFO: m_Keys = Read<GAMEPROTO_SC_OTP_INFO>(message).m_nValues; break;
             case MSG_SC_DROPWEAPON: {
                 const auto weapon = Read<GAMEPROTO_SC_DROPWEAPON>(message);
-                if (m_Ground.Weapon(weapon.m_nWeaponId).slot != kGpsSlot) break;
+                if (m_Ground.Weapon(weapon.m_nWeaponId).slot != kTargetSlotBomb) break;
                 m_nGps = weapon.m_nWeaponHandle;
                 m_Gps = weapon.m_vPosition;
                 break;
@@ -118,7 +117,7 @@ private:
     };
 
     bool IsCarrier(const MadeUpPlayer& player) const {
-        return m_Ground.isRoundRunning && !m_Sites.empty() && player.HasWeapon(kGpsSlot);
+        return m_Ground.isRoundRunning && !m_Sites.empty() && player.HasWeapon(kTargetSlotBomb);
     }
 
     /// That of the other side: the first one is team 0's.
@@ -131,7 +130,7 @@ private:
         if (player.Time() < planted) return;
         planted = player.Time() + kPlantTime + 0.5;
         m_Ground.tell(player.Who().name + " begins to plant the GPS.");
-        player.TakeWeapon(kGpsSlot);
+        player.TakeWeapon(kTargetSlotBomb);
         player.Say(MSG_CS_START_SETUP_C4,
                    GAMEPROTO_CS_START_SETUP_C4{.m_fTime = kPlantTime, .m_nPlayer = player.Slot()});
         player.Animate("M-shoot-GPS-upper", MadeUpPlayer::kUpperBody);

@@ -11,8 +11,6 @@ namespace host {
 
 namespace {
 
-constexpr int kCardSlot = 7;  // of the belt
-
 enum class Use {
     Lasts,    ///< does its work by itself
     Shots,    ///< a gun, a flag
@@ -91,10 +89,10 @@ bool TechCards::Act(MadeUpPlayer& player) {
     Card& card = m_Cards[player.Slot()];
     if (card.step == 0) return card.isReady && m_Ground.isRoundRunning && player.Target() && Begin(player, card);
     if (player.Time() < card.next) return true;
-    const bool goesOn = player.Time() < card.end && player.Target() && player.HasWeapon(kCardSlot);
+    const bool goesOn = player.Time() < card.end && player.Target() && player.HasWeapon(kTargetSlotThrowableC4);
     if (goesOn && GoOn(player, card)) return true;
     card.step = 0;
-    player.TakeWeapon(0);
+    player.TakeWeapon(kTargetSlotPrimary);
     return false;
 }
 

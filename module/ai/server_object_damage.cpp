@@ -13,6 +13,7 @@
 #include "character/senders.h"
 #include "cheat/checks.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/aimode/ai_mode_player.h"
 #include "protocol/ai.h"
@@ -33,7 +34,6 @@ namespace {
 constexpr float kStrongestHit = 99999;
 constexpr float kSafeLineLength = 800;  // of a line, from its start
 constexpr int kDiveDamage = 3000;       // a boss dives each time that it has taken so much
-constexpr std::uint16_t kUnbookedWeapon = 803;
 
 int GetMaxHealth(const AIServerObject& monster) { return std::max(monster.m_AIData.nMaxHealth, 1); }
 
@@ -193,14 +193,14 @@ void TellHealth(const MonsterHit& hit) {
 
 void BookBossHit(const MonsterHit& hit) {
     if (!hit.monster.m_bBossHP) return;
-    if (g_pRoundMgr && hit.record.m_tWeaponType != kUnbookedWeapon)
+    if (g_pRoundMgr && hit.record.m_tWeaponType != kBomberWeapon)
         g_pRoundMgr->RecordBiggestHit(static_cast<float>(hit.amount), hit.record.m_tWeaponType);
     if (CCharacter* const attacker = hit.FindAttacker()) attacker->AddAIStageDamage(hit.amount);
 }
 
 void BookBossHealth(const MonsterHit& hit) {
     const AIServerObject& monster = hit.monster;
-    if (!monster.m_bBossHP || !g_pRoundMgr || hit.record.m_tWeaponType == kUnbookedWeapon) return;
+    if (!monster.m_bBossHP || !g_pRoundMgr || hit.record.m_tWeaponType == kBomberWeapon) return;
     const std::int64_t percent = std::int64_t{monster.m_nHealth} * 100 / GetMaxHealth(monster);
     g_pRoundMgr->RecordBossHealthMarks(static_cast<int>(std::max<std::int64_t>(percent, 0)));
 }
@@ -208,7 +208,7 @@ void BookBossHealth(const MonsterHit& hit) {
 // ---- Damage that is collected, and taken once a second
 
 bool IsCollected(const MonsterHit& hit) {
-    return hit.monster.m_bDotMode && hit.weapon && !IsOneOf(hit.record.m_tWeaponType, kScriptedHit, kUnbookedWeapon);
+    return hit.monster.m_bDotMode && hit.weapon && !IsOneOf(hit.record.m_tWeaponType, kScriptedHit, kBomberWeapon);
 }
 
 /// A mounted weapon may do more in a second than the others, up to a limit of its own.

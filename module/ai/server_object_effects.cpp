@@ -19,7 +19,6 @@
 namespace {
 
 constexpr float kMetresPerUnit = 0.01f;
-constexpr std::uint8_t kPlasmaKnife = 24;                                 // "WeaponClass"
 constexpr int kLowBodyZones[] = {3, 4, 5}, kOtherZones[] = {0, 1, 2, 6};  // where a blow hits
 
 bool IsIn(std::span<const int> zones, int zone) { return std::ranges::find(zones, zone) != zones.end(); }
@@ -175,7 +174,7 @@ void AIServerObject::FlushDamagePerSecond() {
 void AIServerObject::DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStruct& hit) {
     auto* const player = dynamic_cast<AIModePlayerController*>(FindCharacterById(attacker));
     const WeaponBute* const weapon = player ? GetWeaponBute(hit.m_tWeaponType) : nullptr;
-    if (!weapon || weapon->WeaponClass != kPlasmaKnife || !IsIn(kLowBodyZones, hit.m_nAttackKind)) return;
+    if (!weapon || weapon->WeaponClass != kWeaponClassPlasmaKnife || !IsIn(kLowBodyZones, hit.m_nAttackKind)) return;
     const int gauge = player->GetPlasmaKnifeGauge();
     if (gauge <= 0) return;
 

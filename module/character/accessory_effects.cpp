@@ -55,7 +55,7 @@ bool IsConfirmedHit(const DamageStruct& hit) {
     if (IsOneOf(hit.m_eDamageType, kDamageExplosion, kDamageCardShot, kDamageBody, kDamageDeadlyBody, kDamageReflected))
         return false;
     const WeaponBute* const weapon = GetWeaponBute(hit.m_tWeaponType);
-    return !weapon || !IsOneOf(weapon->WeaponClass, kWeaponClassGrenade, 8, kWeaponClassBomb, 10, 11);
+    return !weapon || !IsOneOf(weapon->WeaponClass, kWeaponClassGrenade, 8, kWeaponClassBomb, kWeaponClassLauncher, 11);
 }
 
 void SendMainFunction(const CPlayerObj& wearer, GAMEPROTO_SC_ACCESSORY_MAIN_FUN notice) {

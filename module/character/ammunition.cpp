@@ -1,11 +1,12 @@
 // Weapons that a character is given outside his respawn, and how much ammunition each weapon may hold.
 
 #include "character/find_character.h"
-#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "cheat/checks.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
+#include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -18,10 +19,6 @@
 #include <utility>
 
 namespace {
-
-// Item abilities that add rounds. The first two only count for some weapons.
-constexpr int kClassRounds[] = {6, 25};
-constexpr int kAllRounds = 40;
 
 int GetRounds(int ability, int key, int weaponClass, int level) {
     const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
@@ -159,13 +156,14 @@ int CCharacter::GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bo
         const int level = GetItemEffectValue(ability, weaponClass);
         if (level > 0 && HasItemFlag(ability, weapon.m_nWeaponId)) rounds += GetRounds(ability, 2, -1, level);
     };
-    if (HasMutants(type)) addFlagged(kNanoRounds);
-    if (IsAIGameType(type)) addFlagged(kAIRounds);
-    for (const int ability : kClassRounds) {
+    if (HasMutants(type)) addFlagged(kAbilityNanoRounds);
+    if (IsAIGameType(type)) addFlagged(kAbilityAIRounds);
+    for (const int ability : kClassRoundsAbilities) {
         const int level = GetItemEffectValue(ability, weaponClass);
         if (level > 0) rounds += GetRounds(ability, 1, weaponClass, level);
     }
-    if (GetItemEffectValue(kAllRounds, kAnyWeaponClass) > 0) rounds += GetRounds(kAllRounds, 1, weaponClass, 0);
+    if (GetItemEffectValue(kAbilityAllRounds, kAnyWeaponClass) > 0)
+        rounds += GetRounds(kAbilityAllRounds, 1, weaponClass, 0);
     if (rounds == 0 || !OwnsWeaponItem(weapon)) return 0;
     return scaled ? rounds * GetMagazines(*record) : rounds;
 }
@@ -179,10 +177,10 @@ int CCharacter::GetWeaponAmmoCapacity(const UserInfo* user, const CWeapon& weapo
 }
 
 void CCharacter::LoadItemAmmo(CWeapon& weapon, int kind) {
-    const OwnedItem* const item = IsOneOf(kind, 20, 60) ? FindInventoryEntryByIds(kItemWeaponCode, kind) : nullptr;
+    const OwnedItem* const item = IsItemWeapon(kind) ? FindInventoryEntryByIds(kUseHeal, kind) : nullptr;
     int total = 0;
     if (item) {
-        int& left = kind == 60 ? m_nItemAmmo60 : m_nItemAmmo20;
+        int& left = kind == kOtherItemWeapon ? m_nItemAmmo60 : m_nItemAmmo20;
         if (left == -1) left = std::min<int>(item->nCount, GetRoomInfo()->nHealLimit);
         total = left;
     }

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/lookups.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "equipment/weapon.h"
 #include "shell/globals.h"
@@ -10,10 +11,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kAbilityOwnWeapon = 62;
-constexpr int kAbilityTransformTime = 63;
-constexpr int kKickAbilities[] = {29, 48, 64};  // the first one that a type has counts
 
 bool HasSpecialKick(const UserInfo* user) {
     if (!user || !user->bInUse || user->bComputer) return false;
@@ -60,5 +57,5 @@ void CCharacter::LoadVVIPBuffWeapon() {
 }
 
 void CCharacter::LoadVVIPBuffRate() {
-    if (const HostRow row = GetCharacterAbility(*this, kAbilityTransformTime)) m_fVVIPBuffRate = row.Real("value_1");
+    if (const HostRow row = GetCharacterAbility(*this, kAbilityTransform)) m_fVVIPBuffRate = row.Real("value_1");
 }

@@ -65,9 +65,7 @@ bool CCharacter::IsComputerPlayer() const {
     return m_nCharacterKind == kCharacterComputer || (user && user->bComputer);
 }
 
-bool CCharacter::HasSpecialDress() const {
-    return GetDressItemKind(GetUserInfoSlot(tCharacterIndex)) != kNoSpecialDress;
-}
+bool CCharacter::HasSpecialDress() const { return GetDressItemKind(GetUserInfoSlot(tCharacterIndex)) != kNoItem; }
 
 void CCharacter::StartAction() { m_nActionStart = g_pServer->Milliseconds(); }
 void CCharacter::TouchActionTime() { StopWatch(m_nActionStart, m_nActionTime); }

@@ -48,7 +48,7 @@ enum CharacterKind : int {
 /// Far above what models have. Handlers ignore what clients ask beyond it.
 inline constexpr float kMaxAnimationRate = 100;
 
-inline constexpr int kWeaponSlots = 8;  ///< in the order of "TargetSlot": 0 primary, 1 secondary, 2 melee, 6 bomb
+inline constexpr int kWeaponSlots = 8;  ///< one for each TargetSlot
 
 /// How a weapon comes into the hand.
 struct WeaponSwitch {
@@ -320,7 +320,7 @@ public:
     int GetItemAmmoBonus(const UserInfo* user, const CWeapon& weapon, bool scaled);  ///< rounds
     /// What every new or refilled weapon may hold. The user may be null.
     int GetWeaponAmmoCapacity(const UserInfo* user, const CWeapon& weapon);
-    void LoadItemAmmo(CWeapon& weapon, int kind);  ///< kind 20 or 60
+    void LoadItemAmmo(CWeapon& weapon, int kind);  ///< one of kItemWeapons
     void RefillAmmoAndNotify();
     bool IsWeaponUsableHere(const CWeapon& weapon);
     bool IsWeaponUsableHere2(const CWeapon& weapon);
@@ -328,7 +328,7 @@ public:
     // ---- Drops, reloads, weapon modes: weapon_drops.cpp ----
 
     virtual bool OnReload();            ///< false when refused
-    virtual bool DropWeapon(int slot);  ///< slot 0, 1 or 6; false when refused
+    virtual bool DropWeapon(int slot);  ///< a gun or the bomb; false when refused
     virtual void DropPrimaryWeapon();   ///< at death, then the next one
     virtual void ReleaseSecondaryAtDeath();
     void VVIPReplaceDropWeapon(CWeapon& dropped);
@@ -393,7 +393,7 @@ public:
     void AddAIStageDamage(int damage);
     void CountAIStageEvent(int flag);
 
-    // Of m_tScore. The weapons are those of bags 0 and 1, slots 0 to 2.
+    // Of m_tScore. The weapons are the guns and the knife of bags 0 and 1.
     WeaponUse GetWeaponUse(int bag, int targetSlot) const;
     void SetWeaponUse(int bag, int targetSlot, const WeaponUse& use);
     void CountBombExplosion() { ++m_tScore[kScoreBombsExploded], m_bPlantedThisLife = true; }
@@ -585,18 +585,18 @@ public:
     bool m_bFirstSlotHeld = false;
     std::array<std::array<WeaponPlace, kWeaponSlots>, kBagCount> m_anWeaponSlot;
     std::int8_t m_nWeaponSlotSet = 0;            ///< row in use
-    std::array<WeaponPlace, 3> m_anSpareWeapon;  ///< the first belongs to slot 6
-    std::uint16_t m_nLastPrimaryId = kNoWeapon;  ///< last given into slot 0
+    std::array<WeaponPlace, 3> m_anSpareWeapon;  ///< the first belongs to kTargetSlotBomb
+    std::uint16_t m_nLastPrimaryId = kNoWeapon;  ///< last given into kTargetSlotPrimary
     std::uint16_t m_nLastSecondaryId = kNoWeapon;
     int m_nItemAmmo20 = -1;  ///< rounds left of the two item weapons; -1: not read yet
     int m_nItemAmmo60 = -1;
-    int m_nItemAmmoKind = -1;        ///< which of them slot 6 holds: 20 or 60
+    int m_nItemAmmoKind = -1;        ///< which of them is in its slot: one of kItemWeapons
     WeaponPlace m_nBossSkillWeapon;  ///< that a boss skill gives (AI modes)
     std::uint16_t m_nGameMoney = 0;
 
-    // A lent weapon in slot 0: special, mounted or on a rope.
+    // A lent weapon in kTargetSlotPrimary: special, mounted or on a rope.
     bool m_bLentWeapon = false;
-    WeaponPlace m_nStowedWeapon;  ///< what slot 0 held before
+    WeaponPlace m_nStowedWeapon;  ///< what was there before
     HOBJECT m_hLendingObject;
     StockTable m_aStock;
     StockEntry m_tMountedStock;

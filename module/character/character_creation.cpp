@@ -2,7 +2,6 @@
 
 #include "character/achievements.h"
 #include "character/character_mgr.h"
-#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/item_bute.h"
@@ -30,8 +29,7 @@ constexpr std::uint32_t kCharacterFlag = 0x200;  // for the clients
 bool HasSpecialLook(const UserInfo& user) {
     if (GetRoomInfo()->bReadyAtOnce)
         return GetSpecialDressId(GetItemBute(static_cast<std::uint32_t>(user.tCharItemInfoIndex))) != -1;
-    return GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing &&
-           GetDressItemKind(&user) != kNoSpecialDress;
+    return GetGameType() == kGameTypeAI && GetCurrentMapKind() == kMapKindRacing && GetDressItemKind(&user) != kNoItem;
 }
 
 std::uint8_t GetSide(const UserInfo& user, std::uint8_t team) {
@@ -76,10 +74,10 @@ void TakeBelongings(CCharacter& character, const UserInfo& user) {
         const OwnedItem& item = user.tItem[i];
         if (item.nId <= 0) continue;
         character.m_nInventoryCount = static_cast<int>(i) + 1;
-        if (item.nType == kItemWeaponCode &&
-            (item.nValue == 20 || (item.nValue == 60 && character.m_nItemAmmoKind == -1)))
+        if (item.nType == kUseHeal &&
+            (item.nValue == kCapsuleWeapon || (item.nValue == kOtherItemWeapon && character.m_nItemAmmoKind == -1)))
             character.m_nItemAmmoKind = item.nValue;
-        if (item.nType != kMonsterDrops) continue;
+        if (item.nType != kUseMonsterDrops) continue;
         const ItemBute* const record = GetItemBute(static_cast<std::uint32_t>(item.nId));
         const double chance = record ? ParseReal(record->Func[5]) : 0;
         character.AddDropCandidate(item.nValue, item.nId, item.nCount, static_cast<float>(chance));
@@ -135,7 +133,8 @@ CCharacter* CCharacterMgr::CreateCharacter(HCLIENT client, std::uint8_t team, Ch
     g_pServer->SetClientObject(client, character);
     const float scale = RuleHook_GetRacingFactor61();  // size of characters
     g_pServer->SetScale(character->m_hObject, {scale, scale, scale});
-    character->SetWeaponSlotItem(2, CreateWeapon(user->anWeapon[2], character->tCharacterIndex));
+    character->SetWeaponSlotItem(kTargetSlotMelee,
+                                 CreateWeapon(user->anWeapon[kTargetSlotMelee], character->tCharacterIndex));
     if (!user->bComputer) {
         TakeBelongings(*character, *user);
         SetCaptainMatchValues(character, std::bit_cast<std::array<std::int16_t, 4>>(user->anClientValue));

@@ -4,6 +4,7 @@
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "equipment/weapon.h"
@@ -44,7 +45,7 @@ void TellHumanCount(int count) {
 
 /// What the abilities of a player's items add to the points for monsters, percent.
 int GetBonusOfAbility(CPlayerObj& player, int ability, int group) {
-    const int count = player.GetItemEffectValue(ability, 13);
+    const int count = player.GetItemEffectValue(ability, kAnyWeaponClass);
     if (count < 1) return 0;
     const HostRow row = FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), ability, 1, group, -1, 0, count);
     return TruncateToInt32(row.Real("value_1"));
@@ -206,8 +207,9 @@ void CCharacterMgr::ApplyItemBonusTotals(std::span<std::uint16_t, kMaxPlayers> t
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         auto* const player = dynamic_cast<CPlayerObj*>(m_apCharacter[slot]);
         if (!player) continue;
-        totals[slot] = static_cast<std::uint16_t>(GetBonusOfAbility(*player, 7, 1));
-        shared += GetBonusOfAbility(*player, 11, 2) + GetBonusOfAbility(*player, 17, 2);
+        totals[slot] = static_cast<std::uint16_t>(GetBonusOfAbility(*player, kAbilityOwnPoints, 1));
+        for (const ItemAbility ability : {kAbilitySharedPoints, kAbilitySharedPoints2})
+            shared += GetBonusOfAbility(*player, ability, 2);
     }
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         totals[slot] = static_cast<std::uint16_t>(totals[slot] + shared);

@@ -26,7 +26,7 @@ constexpr std::size_t kVolumeNameLength = 259;
 /// Thrown and flung weapons have no aim to measure.
 bool CountsForAccuracy(const DamageStruct& hit) {
     const WeaponBute* const weapon = GetWeaponBute(hit.m_tWeaponType);
-    return !hit.m_bKnifeAttack && weapon && !IsOneOf(weapon->SubType, 16, 26);
+    return !hit.m_bKnifeAttack && weapon && !IsOneOf(weapon->SubType, kCharacterPistol, kThrowingAxe);
 }
 
 void CountLandedShot(HOBJECT attacker, const DamageStruct& hit) {

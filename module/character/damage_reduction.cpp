@@ -7,8 +7,11 @@
 #include "character/lookups.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/armor.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "player/player_obj.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -20,10 +23,6 @@
 #include <span>
 
 namespace {
-
-constexpr int kFriendlyBlastItem = 53;  // use kind of an item against the explosives of team-mates
-constexpr int kFriendlyBlastAbility = 46;
-constexpr std::uint16_t kWaveBlastWeapon = 797;  // never hurts its own team
 
 void Scale(std::int32_t& damage, double factor) { damage = TruncateToInt32(factor * damage); }
 
@@ -57,17 +56,17 @@ bool IsSafeFromFriendlyBlasts(const CCharacter& character) {
     const UserInfo* const user = GetPresentUser(character.tCharacterIndex);
     if (!user) return false;
     const auto items = std::span(user->tItem).first(std::clamp(character.m_nInventoryCount, 0, kOwnedItemCount));
-    if (std::ranges::find(items, kFriendlyBlastItem, &OwnedItem::nType) != items.end()) return true;
+    if (std::ranges::find(items, kUseBlastGuard, &OwnedItem::nType) != items.end()) return true;
 
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
-    return type && ContainsByte10(type->VVIPCharBuffFlag, kFriendlyBlastAbility);
+    return type && ContainsByte10(type->VVIPCharBuffFlag, kAbilityBlastGuard);
 }
 
 int ReduceFriendlyBlast(const AppliedHit& applied, const CCharacter& attacker, bool sameSide) {
     const int type = GetGameType();
     if (SparesOwnSide(applied.m_pWeapon, type)) return 0;
     if (sameSide && HasTrait(type, kHasMutantsWhoComeBack)) return 0;
-    if (IsWaveGameType(type) && applied.m_Hit.m_tWeaponType == kWaveBlastWeapon) return 0;
+    if (IsWaveGameType(type) && applied.m_Hit.m_tWeaponType == kCardWeaponBlaster) return 0;
     if (!IsAIGameType(type) && IsSafeFromFriendlyBlasts(applied.m_Victim)) return 0;
     return &applied.m_Victim == &attacker ? applied.m_nDamage : applied.m_nDamage / 5;
 }

@@ -39,7 +39,7 @@ enum DamageType : std::int32_t {
     kDamageBody = 23,           ///< a player has run into a monster
     kDamageRoundKick = 24,      ///< throws a monster back
     kDamageSpecialWeapon = 25,  ///< the weapon's record says what else it does to a monster
-    kDamageShell = 26,          ///< of weapons with "SubType" 13
+    kDamageShell = 26,          ///< of weapons whose "SubType" is kShellType
     kDamageSlowDown = 26,       ///< takes no health
     kDamageDeadlyBody = 27,     ///< as kDamageBody, on a monster that has no rule
     kDamageFirstBarrier = 28,   ///< and the next four: each breaks the barrier of its stage

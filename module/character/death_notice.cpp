@@ -4,10 +4,10 @@
 #include "ai/server_object.h"
 #include "character/achievements.h"
 #include "character/death_steps.h"
-#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/map_bute.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
@@ -21,9 +21,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kHeadKillAmmo = 12;       // item ability: rounds for a head kill
-constexpr int kCountedWeaponFlag = 49;  // the kills with such a weapon are counted
 
 void DescribeAIMatch(GAMEPROTO_SC_PLAYERDIE& notice, CCharacter& victim) {
     if (const int section = GetAISection(); section >= 0) {
@@ -64,7 +61,7 @@ void CountBagKill(GAMEPROTO_SC_PLAYERDIE& notice, const DeathCase& death) {
     if (!killer || !weapon || !death.m_Victim.IsPlayingPerson() || !death.IsInRound()) return;
     UserInfo* const user = GetUserInfoSlot(killer->tCharacterIndex);
     const int bag = killer->m_nBag;
-    if (!user || bag < 0 || bag >= kBagCount || !ContainsByte10(weapon->VVIPBuffFlag, kCountedWeaponFlag)) return;
+    if (!user || bag < 0 || bag >= kBagCount || !ContainsByte10(weapon->VVIPBuffFlag, kAbilityCountedKills)) return;
 
     for (std::size_t place = 0; place < user->tBag[bag].anWeapon.size(); ++place) {
         if (user->tBag[bag].anWeapon[place] != weapon->WeaponId) continue;
@@ -120,8 +117,8 @@ bool EarnsAmmo(CCharacter& killer, const DeathBlow& blow) {
     if (!IsHeadNode(blow.m_nHitNode) || !weapon || killer.m_bLentWeapon) return false;
     if (!IsOneOf(weapon->TargetSlot, kTargetSlotPrimary, kTargetSlotSecondary)) return false;
     const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
-    const int level = killer.GetItemEffectValue(kHeadKillAmmo, kAnyWeaponClass);
-    return level > 0 && FindRowMatch(abilities, kHeadKillAmmo, 1, 1, weapon->WeaponClass, 1, level) &&
+    const int level = killer.GetItemEffectValue(kAbilityHeadKillRounds, kAnyWeaponClass);
+    return level > 0 && FindRowMatch(abilities, kAbilityHeadKillRounds, 1, 1, weapon->WeaponClass, 1, level) &&
            killer.ApplyAmmoItemBonus(weapon->WeaponId);
 }
 

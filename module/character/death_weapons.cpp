@@ -2,6 +2,7 @@
 
 #include "character/death_steps.h"
 #include "character/weapon_steps.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "shell/level_rays.h"
@@ -40,8 +41,8 @@ LTVector FindPlaceForBomb(CCharacter& carrier, const CWeapon& bomb) {
 void KeepItemAmmo(CCharacter& victim) {
     const int inSlot = CountRounds(SlotsInUse(victim)[kTargetSlotBomb]);
     const int spare = CountRounds(victim.m_anSpareWeapon[0]);
-    if (victim.m_nItemAmmoKind == 20) victim.m_nItemAmmo20 = inSlot, victim.m_nItemAmmo60 = spare;
-    if (victim.m_nItemAmmoKind == 60) victim.m_nItemAmmo60 = inSlot, victim.m_nItemAmmo20 = spare;
+    if (victim.m_nItemAmmoKind == kCapsuleWeapon) victim.m_nItemAmmo20 = inSlot, victim.m_nItemAmmo60 = spare;
+    if (victim.m_nItemAmmoKind == kOtherItemWeapon) victim.m_nItemAmmo60 = inSlot, victim.m_nItemAmmo20 = spare;
 }
 
 void GiveUpWeapons(CCharacter& victim) {

@@ -32,7 +32,7 @@ void DescribeUser(const UserInfo& user, GAMEPROTO_SC_PLAYERIN& description) {
     description.m_nLevel = user.nRank;
     description.m_nCharacterItem = user.tCharItemInfoIndex;
     description.m_nDefaultItems = user.aDressItemInfoIndex;
-    description.m_nDressItem = static_cast<std::int16_t>(user.bComputer ? kNoSpecialDress : GetDressItemKind(&user));
+    description.m_nDressItem = static_cast<std::int16_t>(user.bComputer ? kNoItem : GetDressItemKind(&user));
     description.m_bUserFlag = user.bPrivilege;
     description.m_bUserMark = IsUserNumberNotListed(user.nUserNumber);
     description.m_Loadout = user.tClientBlock;

@@ -7,7 +7,7 @@
 #include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "character/find_character.h"
-#include "character/item_effects.h"
+#include "data/item_bute.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
@@ -96,7 +96,7 @@ struct Drop {
 
 std::uint64_t FindDropSerial(const CCharacter& character, const DropCandidate& candidate) {
     const auto item = std::ranges::find_if(character.m_aInventory, [&](const OwnedItem& owned) {
-        return owned.nType == kMonsterDrops && owned.nId == candidate.m_nItemId && owned.nValue == candidate.m_nKey;
+        return owned.nType == kUseMonsterDrops && owned.nId == candidate.m_nItemId && owned.nValue == candidate.m_nKey;
     });
     return item != character.m_aInventory.end() ? item->nSerial : 0;
 }

@@ -1,5 +1,5 @@
-// Weapons that a character only has for a while: special and mounted ones in slot 0, the rope's in slot 2. What lay in
-// the slot waits until they are given back.
+// Weapons that a character only has for a while: special and mounted ones as the primary, the rope's as the melee
+// weapon. What lay in the slot waits until they are given back.
 
 #include "character/character_mgr.h"
 #include "character/nano_steps.h"
@@ -74,7 +74,7 @@ int GetSlotToReturnTo(CCharacter& character) {
         else if (IsSpent(*weapon))
             slot = kTargetSlotMelee;
     }
-    if (slot == kCardWeaponSlot && character.GetWeaponSlotItem(slot) == kNoWeapon) return GetNextSlot(character);
+    if (slot == kTargetSlotThrowableC4 && character.GetWeaponSlotItem(slot) == kNoWeapon) return GetNextSlot(character);
     if (!GetWeapon(character.GetWeaponSlotItem(slot))) return kTargetSlotMelee;
     const TechCard* const card = slot == kTargetSlotThrowableC4 ? FindTechCard(character.m_hObject) : nullptr;
     return card && !card->m_bActivating ? GetNextSlot(character) : slot;
@@ -124,7 +124,7 @@ void RenewMelee(CCharacter& character) {
 
 /// The rope's weapon goes, and what it has replaced comes back.
 void PutRopeAway(CCharacter& character) {
-    if (character.m_bLentWeapon) return;  // on a sliding wall: what is stowed belongs to slot 0
+    if (character.m_bLentWeapon) return;  // on a sliding wall: what is stowed is a primary weapon
     WeaponPlace& slot = SlotsInUse(character)[kTargetSlotMelee];
     const CWeapon* const rope = GetWeapon(slot);
     if (rope && rope->m_nWeaponId == kRopeWeapon) slot = kNoWeapon;

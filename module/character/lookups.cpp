@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "data/text_values.h"
@@ -17,8 +18,6 @@
 #include <span>
 
 namespace {
-
-constexpr int kNoItem = 65535;
 
 struct SpecialItem {
     int itemId;
@@ -92,8 +91,8 @@ bool HasVVIPBuffFlags(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
     if (!user || user->bComputer || !g_pServer->GetHostTable(kItemAbilityTable)) return false;
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(user);
-    return type && std::ranges::any_of(std::array{31, 47, 66},
-                                       [&](int flag) { return ContainsByte10(type->VVIPCharBuffFlag, flag); });
+    return type &&
+           std::ranges::any_of(kLookAbilities, [&](int flag) { return ContainsByte10(type->VVIPCharBuffFlag, flag); });
 }
 
 bool IsCurrentMapFlagSet() {

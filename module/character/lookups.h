@@ -14,13 +14,12 @@ struct UserInfo;
 
 /// Model of an item that replaces the whole look (a vehicle), -1 for none or for a null item.
 int GetSpecialDressId(const ItemBute* item);
-inline constexpr int kNoSpecialDress = 65535;
-/// The first one among the user's dress items, or kNoSpecialDress.
+/// The first one among the user's dress items, or kNoItem.
 int GetDressItemKind(const UserInfo* user);
 
-/// Weapons and devices that players place in the AI modes, by kind and grade; 65535 for none.
+/// Weapons and devices that players place in the AI modes, by kind and grade; kNoItem for none.
 int GetSpecialItemId(int kind, int grade);
-int GetSpecialItemKind(int itemId);  ///< back again, 65535 for an item that isn't special
+int GetSpecialItemKind(int itemId);  ///< back again, kNoItem for an item that isn't special
 bool IsSpecialItem(int itemId);
 
 // Matches against monsters.

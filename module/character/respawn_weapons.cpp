@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player_health.h"
@@ -14,14 +15,12 @@
 
 namespace {
 
-constexpr std::array<int, 2> kItemWeaponKinds{20, 60};
-
 /// Creates one of the two item weapons of the AI modes and answers how many rounds it may hold beside its magazine.
 std::int16_t CreateItemWeapon(CCharacter& character, int index, WeaponPlace& place) {
     place = CreateWeapon(GetRoomInfo()->anFuncWeapon[index], character.tCharacterIndex);
     CWeapon* const weapon = GetWeapon(place);
     if (!weapon) return 0;
-    character.LoadItemAmmo(*weapon, kItemWeaponKinds[index]);
+    character.LoadItemAmmo(*weapon, kItemWeapons[index]);
     return static_cast<std::int16_t>(weapon->GetMaxReserveAmmo());
 }
 
@@ -29,7 +28,7 @@ void GiveItemWeapons(CCharacter& character) {
     GAMEPROTO_SC_MEDICALGUN_AMMO notice;
     notice.m_nMaxReserves[0] = CreateItemWeapon(character, 0, SlotsInUse(character)[kTargetSlotBomb]);
     notice.m_nMaxReserves[1] = CreateItemWeapon(character, 1, character.m_anSpareWeapon[0]);
-    character.m_nItemAmmoKind = kItemWeaponKinds[0];
+    character.m_nItemAmmoKind = kCapsuleWeapon;
     if (notice.m_nMaxReserves[0] > 0 || notice.m_nMaxReserves[1] > 0)
         g_pServer->SendToClient(Pack(MSG_SC_MEDICALGUN_AMMO, notice), GetClientOf(&character), Delivery::Guaranteed);
 }

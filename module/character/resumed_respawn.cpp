@@ -44,7 +44,7 @@ void RestoreWeapon(CCharacter& character, WeaponPlace& place, const ResumedWeapo
 
 bool IsPlainKnife(int weaponId) {
     const WeaponBute* const record = GetWeaponBute(weaponId);
-    return record && record->WeaponClass == kWeaponClassKnife && (record->SubType == 0 || record->SubType == 4);
+    return record && record->WeaponClass == kWeaponClassKnife && IsOneOf(record->SubType, 0, kSpareKnife);
 }
 
 void RestoreMelee(CCharacter& character, WeaponPlace& place, const ResumedWeapon& known) {

@@ -6,6 +6,7 @@
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
@@ -23,8 +24,6 @@
 
 namespace {
 
-constexpr std::uint8_t kSharedBuffWeapon = 23;  // "SubType"; has the buffs of the weapon in hand
-constexpr int kKillBuff = 54;
 constexpr int kFullGhostState = 2;
 constexpr int kMapRuleTypeDrops = 7;
 
@@ -189,7 +188,7 @@ void CCharacter::ReleaseSecondaryAtDeath() {
 
 void CCharacter::VVIPReplaceDropWeapon(CWeapon& dropped) {
     const WeaponBute* const record = dropped.m_pRecord;
-    if (!record || !ContainsByte10(record->VVIPBuffFlag, 0) || record->VVIPWeaponDropIndex == -1) return;
+    if (!record || !ContainsByte10(record->VVIPBuffFlag, kAbilityAny) || record->VVIPWeaponDropIndex == -1) return;
     if (!GetRoomInfo()->bVVIP || GetGameType() != kGameTypeTeamMatch) return;
     CWeapon* const replacement =
         GetWeapon(CreateWeapon(static_cast<std::uint16_t>(record->VVIPWeaponDropIndex), tCharacterIndex));
@@ -215,12 +214,11 @@ bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) {
         const CWeapon* const inHand = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot));
         if (inHand && inHand->m_pRecord) weapon = inHand->m_pRecord;
     }
-    return IsVVIPFlagAllowed(weapon->VVIPBuffFlag, kKillBuff, GetGameType());
+    return IsVVIPFlagAllowed(weapon->VVIPBuffFlag, kAbilityTransformItem, GetGameType());
 }
 
 /// Rounds of another kind. Grenades of a launcher below the barrel are none.
 void CCharacter::ChangeSpecialBullet(std::uint8_t request) {
-    constexpr int kGrenadeRifle = 5;  // "SubType"
     const WeaponBute* const record = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     const WeaponBute* const bullet = record ? GetWeaponBute(record->SubWeaponIndex) : nullptr;
     const bool hasLauncher = record && record->WeaponClass == kWeaponClassRifle && record->SubType == kGrenadeRifle;

@@ -1,8 +1,8 @@
 // The weapon in hand: how it changes, what it does at the fire key, and how much it may hold.
 
-#include "character/item_effects.h"
 #include "character/senders.h"
 #include "character/weapon_steps.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/tech_card_hooks.h"
@@ -178,7 +178,8 @@ int CCharacter::GetWeaponMaxAmmo(const UserInfo* user, const CWeapon* weapon) {
             rounds += std::int64_t{weapon->GetMaxClip()} * static_cast<std::int32_t>(extraMagazines);
     }
     if (static_cast<std::int32_t>(percent) > 0) rounds += rounds * static_cast<std::int32_t>(percent) / 100;
-    if (gameType == kGameTypeNano3 && m_pAltWeapon && record->SubType == 5) rounds = std::min<std::int64_t>(rounds, 25);
+    if (gameType == kGameTypeNano3 && m_pAltWeapon && record->SubType == kGrenadeRifle)
+        rounds = std::min<std::int64_t>(rounds, 25);
     return static_cast<int>(rounds);
 }
 
@@ -191,7 +192,7 @@ bool CCharacter::RollItemEffect(CCharacter& target, int kind, bool enabled) {
     if (!enabled || (level < 1 && (!record || record->XuanYuanBuffName[0].empty()))) return false;
 
     const bool hasOwnEffect = record && RollWeaponAnimBuff(target, *record);
-    if (kind != kShotEffect) return hasOwnEffect;
+    if (kind != kAbilityShotEffect) return hasOwnEffect;
     const HostRow row = GetItemAbility(kind, level);
     if (!row || row.Real("value_1") * 100 <= static_cast<float>(m_tRandom.Next() % 100)) return hasOwnEffect;
     target.m_fVVIPCriticalRate += row.Real("value_2");

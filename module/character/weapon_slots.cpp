@@ -61,4 +61,6 @@ void CCharacter::RemoveWeaponFromSlots(std::uint16_t handle) {
         if (place == handle) place = kNoWeapon;
 }
 
-void CCharacter::SwapSpareWithSlot6() { std::swap(m_anSpareWeapon[0], m_anWeaponSlot[m_nWeaponSlotSet][6]); }
+void CCharacter::SwapSpareWithSlot6() {
+    std::swap(m_anSpareWeapon[0], m_anWeaponSlot[m_nWeaponSlotSet][kTargetSlotBomb]);
+}

@@ -3,6 +3,7 @@
 #include "cheat/most_damage.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -18,7 +19,6 @@ namespace {
 
 enum Offence { kNone = -1, kHostInterval = 0, kClientInterval = 1, kGunInterval = 3, kCombo = 4, kAxe = 4 };
 
-constexpr int kFastKnives = 14;           // an ability of items
 constexpr int kFastKnifeAllowance = 200;  // ms
 constexpr int kGrenadeAlarm = 28;
 
@@ -30,7 +30,7 @@ int GetSlack() { return std::max(Option().m_nMaxPingForSkip, kSlowLine); }
 Offence JudgeKnife(std::int64_t interval, const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const CAttackSpeedHackOption& option = Option();
     int clientInterval = fire.m_nFireInterval;
-    if (FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kFastKnives, 1, 0, -1, 0, 0)) {
+    if (FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kAbilityFastKnives, 1, 0, -1, 0, 0)) {
         interval += kFastKnifeAllowance;
         clientInterval += kFastKnifeAllowance;
     }

@@ -26,9 +26,6 @@ constexpr int kOpacityOffence = 1;
 
 constexpr int kItemClass = 1;  // "ItemType" of what is worn on the head
 
-/// What items do ("Func4").
-enum Effect { kGoggles = 26, kSmokeGoggles = 44, kCharacterSmoke = 50, kCharacterFlash = 51 };
-
 constexpr std::uint32_t kMagicFlash = 1;
 constexpr std::uint32_t kAll = 100;  // per cent
 
@@ -62,10 +59,10 @@ float GetFlashOpacity(const UserInfo& user, std::uint16_t weaponId) {
     std::uint32_t goggles = 0;
     for (const std::int32_t id : user.aDressItemInfoIndex) {
         const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(id));
-        if (item && item->GetEffectCode() == kGoggles) goggles += GetPercent(*item);
+        if (item && item->GetEffectCode() == kUseGoggles) goggles += GetPercent(*item);
     }
     const float opacity = Reduce(1.0f - static_cast<float>(std::min(goggles, kAll)) * 0.01f,
-                                 static_cast<float>(GetCharacterEffect(user, kCharacterFlash)));
+                                 static_cast<float>(GetCharacterEffect(user, kUseLessFlash)));
     const WeaponBute* const weapon = opacity == 1 ? GetWeaponBute(weaponId) : nullptr;
     if (!weapon) return opacity;
     return Reduce(opacity, FindRowByMask(g_pServer->GetHostTable(kMagicOptionTable), kMagicFlash,
@@ -76,9 +73,9 @@ float GetFlashOpacity(const UserInfo& user, std::uint16_t weaponId) {
 float GetSmokeOpacity(const UserInfo& user, std::uint16_t weaponId) {
     const ItemBute* const hat = GetItemBute(static_cast<std::uint32_t>(user.aDressItemInfoIndex[0]));
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
-    const bool seesThrough = hat && hat->ItemType == kItemClass && hat->GetEffectCode() == kSmokeGoggles;
+    const bool seesThrough = hat && hat->ItemType == kItemClass && hat->GetEffectCode() == kUseSmokeGoggles;
     return Reduce(seesThrough && weapon ? weapon->SmokeAlpha : 1,
-                  static_cast<float>(GetCharacterEffect(user, kCharacterSmoke)));
+                  static_cast<float>(GetCharacterEffect(user, kUseLessSmoke)));
 }
 
 void LogSmoke(const CPlayerObj& player, const UserInfo& user, float opacity, std::uint16_t weaponId) {

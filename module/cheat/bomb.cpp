@@ -5,6 +5,7 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/basic_player_info.h"
+#include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
@@ -14,15 +15,14 @@ namespace {
 enum Kind { kPlants = 0, kDefuses = 1 };
 
 constexpr int kWithoutStart = 2;  // logged in place of a kind
-constexpr int kBombKit = 7;       // an item that makes both faster
-constexpr int kDefuseKit = 8;
-constexpr int kFasterBomb = 1;  // an achievement
+constexpr int kFasterBomb = 1;    // an achievement
 
 const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 
 /// How much faster he is with one is up to his client.
 bool HasKit(CPlayerObj& player, int kind) {
-    return player.FindInventoryEntry(kBombKit) || (kind == kDefuses && player.FindInventoryEntry(kDefuseKit));
+    return player.FindInventoryEntry(kUseBombKit) ||
+           (kind == kDefuses && player.FindInventoryEntry(kUseDefuseKit));
 }
 
 /// Seconds; 0 when nothing says how long it takes.

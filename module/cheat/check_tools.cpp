@@ -4,9 +4,11 @@
 #include "character/lookups.h"
 #include "data/basic_player_info.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/match_item_bute.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "modes/arcade/big_head.h"
 #include "modes/nano/vazu6/vazu6.h"
 #include "modes/wave/cards/tech_card_hooks.h"
@@ -22,9 +24,6 @@
 namespace {
 
 constexpr std::uint32_t kMatchItemSpeed = 5;
-constexpr int kAbilitySpeed = 32;
-constexpr int kElectricClaw = 17;          // kind of special weapon
-constexpr std::uint16_t kSheepGun = 1393;  // the only weapon whose weight counts in the sheep mode
 
 /// A part of the usual speed.
 float GetItemSpeedBonus(const CPlayerObj& player) {
@@ -39,7 +38,7 @@ float GetItemSpeedBonus(const CPlayerObj& player) {
 float GetToldSpeed(const CPlayerObj& player, std::uint16_t weaponId) {
     const WeaponBute* const weapon = player.m_Talk.clawSpeed > 1 ? GetWeaponBute(weaponId) : nullptr;
     return std::max(player.m_Talk.courseSpeed, 1.0f) *
-           (weapon && weapon->SpecialWeaponType == kElectricClaw ? player.m_Talk.clawSpeed : 1);
+           (weapon && weapon->SpecialWeaponType == kSpecialElectricClaw ? player.m_Talk.clawSpeed : 1);
 }
 
 }  // namespace
@@ -86,7 +85,7 @@ float AdjustSpeedToMode(CPlayerObj& player, float ratio, std::uint16_t weaponId)
             ratio *= body->MovementSpeed;
     }
     if (IsWaveGameType(gameType)) ratio += TechCardHook_GetMoveSpeedRate(&player);
-    if (gameType == kGameTypeSheep && weaponId == kSheepGun) {
+    if (gameType == kGameTypeSheep && weaponId == kSheepWeapon) {
         if (const WeaponBute* const weapon = GetWeaponBute(weaponId)) ratio -= weapon->MoveSpeedPenalty;
     }
     ratio += GetItemSpeedBonus(player);

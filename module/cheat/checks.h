@@ -4,6 +4,7 @@
 
 #include "cheat/records.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -181,7 +182,7 @@ void Reset(CPlayerObj* player);
 
 /// One hit as a client claims it.
 struct ShotClaim {
-    std::uint16_t m_nWeaponId = 65535;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     LTVector m_vMuzzle;
     LTVector m_vHitPoint;
     std::uint16_t m_nDamage = 0;

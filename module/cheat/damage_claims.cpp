@@ -38,8 +38,7 @@ enum Offence {
     kHitBox = 11,
 };
 
-constexpr int kBombItem = 1;                  // kind of a special item: its damage has no limit
-constexpr std::uint8_t kClassThrowable = 10;  // "WeaponClass"
+constexpr int kBombItem = 1;  // kind of a special item: its damage has no limit
 constexpr float kMarkedHead = 5;
 
 const CDamageHackOption& Option() { return GetCheckOption<CDamageHackOption>(); }
@@ -190,7 +189,7 @@ bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t wea
                                            int slot) {
     if (!IsJudged(player)) return true;
     const WeaponBute* const weapon = weaponInHand == thrown ? GetWeaponBute(thrown) : nullptr;
-    const bool isThrowable = IsThrown(weapon, kWeaponClassGrenade) || IsThrown(weapon, kClassThrowable);
+    const bool isThrowable = IsThrown(weapon, kWeaponClassGrenade) || IsThrown(weapon, kWeaponClassLauncher);
     const bool isDefenceItem = IsOneOf(GetGameType(), kGameTypeAI2, kGameTypeAI3) && IsSpecialItem(thrown);
     const bool isThrownFrom =
         isDefenceItem ||  // it lies in the slot of any weapon

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kMostBoostPoints = 10000;
 constexpr std::size_t kNamesPerLine = 6;
-constexpr int kNoDressItem = 65535;
 constexpr int kLeastAccusers = 2;  // one alone may lie
 
 bool HoldsItem(CPlayerObj& player, const ItemBute& item) {
@@ -96,7 +95,7 @@ void HackEdit::CheckDressItems(CPlayerObj* player, const GAMEPROTO_CS_CHECK_TEX&
     bool isForeign = false;
     for (std::size_t i = 0; i < message.m_nDressItems.size(); ++i) {
         const std::uint16_t id = message.m_nDressItems[i];
-        if (id == kNoDressItem || id == user->aDressItemInfoIndex[i]) continue;
+        if (id == kNoItem || id == user->aDressItemInfoIndex[i]) continue;
         if (const ItemBute* const item = GetItemBute(id)) LogForeignItem(*item);
         isForeign = true;
     }

@@ -16,11 +16,6 @@ enum Claim { kWeapon = 0, kNano = 1 };
 
 constexpr int kFirstSoldNano = 4;  // everybody has the ones before
 
-// What sprays do ("Func4").
-constexpr int kPictureSpray = 15;
-constexpr int kTextSpray = 42;
-constexpr std::uint16_t kNoItem = 65535;
-
 const CItemAbuseOption& Option() { return GetCheckOption<CItemAbuseOption>(); }
 
 /// Id of the item that a weapon or mutant is sold as, -1 for none.
@@ -30,8 +25,8 @@ int GetNeededItem(int kind, int id) {
 }
 
 bool IsSpray(const ItemBute& item, std::uint8_t kind, std::uint16_t picture) {
-    if (kind != 0) return item.GetEffectCode() == kTextSpray;
-    return item.GetEffectCode() == kPictureSpray && item.GetEffectValue() == picture;
+    if (kind != 0) return item.GetEffectCode() == kUseTextSpray;
+    return item.GetEffectCode() == kUsePictureSpray && item.GetEffectValue() == picture;
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ struct speedHackInfo_t : hackInfo_t {
     bool m_bSettling = false;           ///< reports are skipped after a reset
     int m_nSettleCount = 0;
     int m_nTimeDiffCount = 0;
-    std::uint16_t m_nLastWeapon = 65535;
+    std::uint16_t m_nLastWeapon = kNoWeapon;
 
     // The window. Of its samples only these matter, so a player who stands still costs nothing.
     int m_nSamples = 0;
@@ -121,8 +121,8 @@ struct animHackInfo_t : hackInfo_t {
     int m_nBanSubCode = 0;           ///< 3 after a reload, 4 after a weapon change
     std::uint32_t m_nValidTime = 0;  ///< ms that the last reload takes; 0 once it is over
     std::uint32_t m_nValidStart = 0;
-    std::uint32_t m_nReloadBegin = 0;       ///< clock, ms: of the first of several that follow each other at once
-    std::uint16_t m_nReloadWeapon = 65535;  ///< its handle
+    std::uint32_t m_nReloadBegin = 0;           ///< clock, ms: of the first of several that follow each other at once
+    std::uint16_t m_nReloadWeapon = kNoWeapon;  ///< its handle
 };
 
 struct escapeWarpHackInfo_t : hackInfo_t {

@@ -2,6 +2,7 @@
 
 #include "data/data_table.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/item_model_bute.h"
 #include "shell/numbers.h"
@@ -141,5 +142,6 @@ bool ContainsByte10(std::span<const std::uint8_t, 10> list, int value) {
 }
 
 bool IsVVIPFlagAllowed(std::span<const std::uint8_t, 10> list, int flag, int gameType) {
-    return IsOneOf(flag, 54, 55) && ContainsByte10(list, flag) && !HasTrait(gameType, kForbidsTransformItems);
+    return IsOneOf(flag, kAbilityTransformItem, kAbilityTransformItem2) && ContainsByte10(list, flag) &&
+           !HasTrait(gameType, kForbidsTransformItems);
 }

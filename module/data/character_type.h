@@ -55,6 +55,6 @@ const CharacterTypeBute* FindCharacterTypeByButeType(int value);
 const CPrivateItemButeMgr* GetPrivateItemTableByButeType(int value);
 int FindCharacterTypeIndexByItem(const ItemBute& item);  ///< 0 for none
 
-/// For buff flags of character types and weapons. A value of 0 asks whether there is any flag.
+/// For buff flags of character types and weapons, which are ItemAbility numbers.
 bool ContainsByte10(std::span<const std::uint8_t, 10> list, int value);
 bool IsVVIPFlagAllowed(std::span<const std::uint8_t, 10> list, int flag, int gameType);

@@ -113,10 +113,48 @@ struct ItemBute {
     std::int32_t HostNumber6 = -1;
 
     int GetUseCode() const;      ///< "Func3": 65535 for nothing
-    int GetEffectCode() const;   ///< "Func4": what the item does; 65535 for nothing
+    int GetEffectCode() const;   ///< "Func4": an ItemUse; 65535 for nothing
     int GetEffectValue() const;  ///< "Func5": how much it does; -1 for nothing
 };
 static_assert(sizeof(ItemBute) == 2916);
+
+/// "Func4", what an item does. `OwnedItem::nType` is the same.
+enum ItemUse : std::uint16_t {
+    kUseAllGuns = 4,       ///< more magazines
+    kUseMoreGrenades = 6,  ///< of several kinds at a time
+    kUseBombKit = 7,       ///< whoever has it plants and defuses faster
+    kUseDefuseKit = 8,
+    kUsePictureSpray = 15,
+    kUseArmor = 18,
+    kUseOneWeaponClass = 20,  ///< more magazines; "ItemCategory2" is the class
+    kUseBoost = 25,           ///< health once in a while, and hits hurt less
+    kUseGoggles = 26,         ///< against flashes
+    kUseKillHeal = 33,
+    kUseMutantMatches = 38,  ///< more magazines
+    kUseTextSpray = 42,
+    kUseSmokeGoggles = 44,
+    kUseRevive = 45,
+    kUseHeal = 46,  ///< "Func5" may name an item weapon, whose rounds they are
+    kUseLessSmoke = 50,
+    kUseLessFlash = 51,
+    kUseBlastGuard = 53,   ///< against the explosives of team-mates
+    kUseBoostPoints = 54,  ///< per cent
+    kUseMonsterDrops = 62,
+    kUseKeepBags = 64,  ///< against monsters the weapons of a bag wait there
+    kUseTechCard = 76,
+    kUseGhostSound = 79,  ///< hears the ghosts better
+    kUseGhostDecay = 80,  ///< how fast the ghost gauge drains
+    kUseShotDecay = 81,
+    kUseGoldSnowboard = 93,
+    kUseEndlessAmmo = 98,
+    kUseGoldenSentryGun = 108,
+};
+
+// The two item weapons of the AI modes share a slot: "SubType" of the weapon, "Func5" of the items that feed it.
+inline constexpr int kCapsuleWeapon = 20;
+inline constexpr int kOtherItemWeapon = 60;
+inline constexpr int kItemWeapons[] = {kCapsuleWeapon, kOtherItemWeapon};  ///< in the order of `RoomInfo::anFuncWeapon`
+constexpr bool IsItemWeapon(int kind) { return kind == kCapsuleWeapon || kind == kOtherItemWeapon; }
 
 inline constexpr int kMaxItems = 4096;
 

@@ -3,6 +3,7 @@
 #include "data/data_table.h"
 #include "data/host_tables.h"
 #include "shell/globals.h"
+#include "shell/numbers.h"
 
 #include <charconv>
 
@@ -121,7 +122,7 @@ void ReadSynopsis(RecordReader& from, MapBute& map) {
 /// Each place has a numbered key of its own.
 void ReadSpotWeapons(RecordReader& from, MapBute& map) {
     map.HasSpotWeapons = false;
-    map.SpotWeaponType.fill(MapBute::kNoSpotWeapon);
+    map.SpotWeaponType.fill(kNoWeapon);
     for (std::size_t i = 0; i < map.SpotWeaponType.size(); ++i) {
         const CLTAElement* const key = from.Find("SpotWeaponType" + std::to_string(i + 1));
         if (!key || !key->Value(1)) continue;

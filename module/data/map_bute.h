@@ -7,8 +7,6 @@
 /// The fields have the names of their keys in the table. Fields that begin with "Host" come from the hosting server
 /// only.
 struct MapBute {
-    static constexpr std::uint16_t kNoSpotWeapon = 65535;
-
     std::uint16_t MapIndex = 0;
     FixedText<32> MapName;
     FixedText<81> MapFileName;
@@ -45,7 +43,7 @@ struct MapBute {
     std::uint16_t OrthoHeight = 0;
     std::array<FixedText<33>, 10> AdditionalConsoleString;
     float HellPosY = 0;                               ///< who falls below it dies
-    std::array<std::uint16_t, 100> SpotWeaponType{};  ///< kNoSpotWeapon for none
+    std::array<std::uint16_t, 100> SpotWeaponType{};  ///< kNoWeapon for none
     bool HasSpotWeapons = false;
     bool Environment = false;
     FixedText<258> FXname;

@@ -117,5 +117,5 @@ std::uint32_t GetWeaponKnifeFlags(int which, int weaponId) {
 
 bool IsWeaponType16(int weaponId) {
     const WeaponBute* const weapon = GetWeaponBute(weaponId);
-    return weapon && weapon->WeaponClass == kWeaponClassPistol && weapon->SubType == 16;
+    return weapon && weapon->WeaponClass == kWeaponClassPistol && weapon->SubType == kCharacterPistol;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/record_types.h"
+#include "shell/numbers.h"
 
 /// What happens at a shot of continuous fire.
 struct WeaponMotion {
@@ -93,25 +94,36 @@ enum WeaponClass : std::uint8_t {
     kWeaponClassGrenade = 6,
     kWeaponClassKnife = 7,
     kWeaponClassBomb = 9,
+    kWeaponClassLauncher = 10,
     kWeaponClassSpecialKick = 12,
+    kWeaponClassWithoutRate = 20,  ///< tech cards don't change how much ammunition it has
+    kWeaponClassPlasmaKnife = 24,
 };
 
-/// "TargetSlot", a weapon's place in the bag.
-enum TargetSlot : std::int32_t {
-    kTargetSlotPrimary = 0,
-    kTargetSlotSecondary = 1,
-    kTargetSlotMelee = 2,
-    kTargetSlotThrowable1 = 3,
-    kTargetSlotThrowable2 = 4,
-    kTargetSlotThrowable3 = 5,
-    kTargetSlotBomb = 6,
-    kTargetSlotThrowableC4 = 7,
-};
-
-/// "SubType" of some weapons with rules of their own.
+/// "SubType" of some weapons with rules of their own. Item weapons have others: data/item_bute.h.
 enum WeaponSubType : std::uint8_t {
+    kFlashGrenade = 1,
+    kSmokeGrenade = 2,
+    kGhostGrenade = 3,  ///< for ghosts
+    kSpareKnife = 4,    ///< pierces armour, and gives way to another one of the bag
+    kGrenadeRifle = 5,  ///< has a launcher below its barrel
+    kShellType = 13,
     kCharacterPistol = 16,  ///< comes with a character, for want of another one
+    kThrowerType = 19,      ///< the client asks before it throws a grenade, as with kFireType
+    kParasiteGrenade = 21,
+    kFireType = 22,          ///< hurts over time
+    kSharedBuffWeapon = 23,  ///< has the abilities of the weapon in hand
     kThrowingAxe = 26,
+};
+
+/// "SpecialWeaponType", 0 for an ordinary weapon.
+enum SpecialWeaponKind : std::uint8_t {
+    kSpecialBomb = 3,
+    kSpecialFirstBarrier = 7,  ///< each one breaks the barrier of its stage
+    kSpecialLastBarrier = 11,
+    kSpecialElectricClaw = 17,
+    kSpecialFirstThrower = 18,  ///< of those that throw grenades; the only one without a second part
+    kSpecialLastThrower = 25,
 };
 
 /// "LinkWeaponModeCheck": where a weapon has the linked ones.
@@ -190,7 +202,7 @@ const WeaponBute* GetWeaponBute(int weaponId);
 std::uint32_t GetWeaponFlags(int kind, int weaponId);  ///< all bits for an id out of range, 0 without a weapon
 std::uint32_t TestWeaponFlags(int kind, int weaponId, std::uint32_t mask);
 std::uint32_t GetWeaponKnifeFlags(int which, int weaponId);  ///< 0 left click, 1 right click
-bool IsWeaponType16(int weaponId);                           ///< a pistol of "SubType" 16
+bool IsWeaponType16(int weaponId);                           ///< a kCharacterPistol
 
 // What depends on the game type. None of these minds a null record.
 

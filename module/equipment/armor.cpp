@@ -18,8 +18,6 @@ namespace {
 constexpr std::uint8_t kFullPoints = 100;
 constexpr std::uint16_t kFullExtraPoints = 1000;
 constexpr float kLeastFactor = 0.01f;
-constexpr int kArmorItem = 18;
-constexpr int kPiercingKnife = 4;  // "SubType"
 
 // Columns of a weapon's armour table.
 constexpr int kBodyColumn = 2;
@@ -43,7 +41,7 @@ int GetBlastColumn(int level, int highestLevel, int column) {
 }
 
 bool PiercesArmor(const WeaponBute& weapon) {
-    return weapon.WeaponClass == kWeaponClassKnife && weapon.SubType == kPiercingKnife;
+    return weapon.WeaponClass == kWeaponClassKnife && weapon.SubType == kSpareKnife;
 }
 
 struct PoolEntry {
@@ -83,7 +81,7 @@ void CArmor::SetArmorItem(std::uint32_t itemId) {
     const auto digit = [&](std::size_t place) { return place < digits.size() ? digits[place] - '0' : 0; };
     m_nArmorIndex = digit(0);
     m_fRatio = static_cast<float>(digit(1)) + static_cast<float>(digit(2)) * 0.1f;
-    if (item->GetEffectCode() == kArmorItem && (m_fRatio < 0 || m_fRatio > 9))
+    if (item->GetEffectCode() == kUseArmor && (m_fRatio < 0 || m_fRatio > 9))
         PrintLog(PrintLevel::Error, "SetArmorItem - ItemCode : %s / ItemID : %s / IndexInBute : %d / Ratio : %f",
                  item->ItemCode.View(), item->Periods[0].ItemID.View(), m_nArmorIndex, m_fRatio);
 }

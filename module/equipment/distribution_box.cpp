@@ -75,7 +75,7 @@ void SendEnd(const CDistributionBox& box, std::uint8_t player) {
 }
 
 BoxResult GiveAmmo(CCharacter& character) {
-    character.RefillWeaponSlot(0);
+    character.RefillWeaponSlot(kTargetSlotPrimary);
     return BoxResult::Ammo;
 }
 

@@ -42,7 +42,7 @@ public:
     LTVector m_vPosition;
     LTRotation m_rRotation;
     float m_fTimer = 0;                     ///< seconds until it explodes
-    std::uint16_t m_nWeaponId = 0xFFFF;     ///< gives its damage and radius
+    std::uint16_t m_nWeaponId = kNoWeapon;  ///< gives its damage and radius
     std::uint8_t m_nPlanterTeam = kNoTeam;  ///< also when he has left
     std::int32_t m_nPlanterUserNumber = -1;
     std::int16_t m_nSite = -1;  ///< bomb site, -1 outside all of them

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/object.h"
+#include "shell/numbers.h"
 
 #include <cstdint>
 
@@ -23,7 +24,7 @@ public:
     float m_fElapsed = 0;  ///< seconds of the phase
     HOBJECT m_hThrower;
     int m_nKind = kPlain;
-    std::uint16_t m_nWeaponId = 0xFFFF;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     int m_nUpdates = 0;
     int m_nLastBounce = 0;  ///< the update of the last one: at most one for each
     bool m_bGrounded = false;

@@ -13,6 +13,7 @@
 #include "rules/round_mgr.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
+#include "shell/utils.h"
 #include "world/level_object.h"
 
 #include <algorithm>
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int kBomb = 3;
 constexpr std::uint8_t kOver = 255;          // in place of the seconds that are left
 constexpr std::size_t kPositionLength = 13;  // clients know no longer name
 
@@ -42,7 +42,7 @@ void TellOwner(CSpecialWeaponMgr& manager, const SpecialWeaponInfo& weapon, cons
 bool IsEmpty(const SpecialWeaponInfo& weapon, const CPlayerObj& owner) {
     const CWeapon* const inHand = owner.GetWeaponChangeWeapon();
     if (!inHand || inHand->HasClipAmmoForShot()) return false;
-    return IsOneOf(weapon.m_nKind, 2, 4, 6) || !inHand->HasReserveAmmoForShot();
+    return IsSpecialWeaponSlotKind(weapon.m_nKind) || !inHand->HasReserveAmmoForShot();
 }
 
 }  // namespace
@@ -138,7 +138,7 @@ void CSpecialWeaponMgr::Update(float seconds) {
 
 /// True when its time is over, or its ammunition. A bomb only minds its fuse.
 bool CSpecialWeaponMgr::CountDown(SpecialWeaponInfo& weapon, const CPlayerObj& owner, float seconds) {
-    const bool isBomb = weapon.m_nKind == kBomb;
+    const bool isBomb = weapon.m_nKind == kSpecialBomb;
     if (weapon.m_fHoldCountdown > 1) {
         weapon.m_fHoldCountdown -= seconds;
         const std::uint8_t left = TruncateToUInt8(weapon.m_fHoldCountdown);
@@ -154,7 +154,7 @@ bool CSpecialWeaponMgr::CountDown(SpecialWeaponInfo& weapon, const CPlayerObj& o
 }
 
 void CSpecialWeaponMgr::End(const SpecialWeaponInfo& weapon) {
-    if (weapon.m_nKind == kBomb) {
+    if (weapon.m_nKind == kSpecialBomb) {
         SendToClient(Pack(MSG_SC_BOOMGRENADE, GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = weapon.m_nOwner,
                                                                        .m_nItemId = weapon.m_Source.m_nItemId}),
                      {});
@@ -167,7 +167,7 @@ void CSpecialWeaponMgr::End(const SpecialWeaponInfo& weapon) {
 void CSpecialWeaponMgr::ReleaseOwnedBy(std::uint8_t slot, CCharacter* character) {
     const auto found = std::ranges::find_if(m_Weapons, [=](const auto& entry) {
         const SpecialWeaponInfo& weapon = entry.second;
-        return weapon.m_nOwner == slot && !(weapon.m_nKind == kBomb && weapon.m_bArmed);
+        return weapon.m_nOwner == slot && !(weapon.m_nKind == kSpecialBomb && weapon.m_bArmed);
     });
     if (slot == kNoPlayer || found == m_Weapons.end()) return;
     const SpecialWeaponInfo weapon = found->second;

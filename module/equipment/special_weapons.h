@@ -15,7 +15,7 @@ class CPlayerObj;
 
 /// What a level or a drop offers.
 struct SpecialWeaponSource {
-    std::uint16_t m_nItemId = 0xFFFF;
+    std::uint16_t m_nItemId = kNoWeapon;
     bool m_bAmmoLimited = true;  ///< it ends when it is empty, a bomb when its fuse is over
     float m_fArmTime = 0;        ///< fuse of a bomb, seconds
     float m_fHoldTime = 0;       ///< how long the player may keep it, seconds
@@ -25,7 +25,7 @@ std::optional<SpecialWeaponSource> FindSpecialWeaponSource(int id);  ///< from t
 
 struct SpecialWeaponInfo {
     SpecialWeaponSource m_Source;
-    int m_nKind = 0;  ///< "SpecialWeaponType"; 3 is a bomb
+    int m_nKind = 0;  ///< a SpecialWeaponKind
     std::uint8_t m_nOwner = kNoPlayer;
     std::uint8_t m_nReservedFor = kNoPlayer;  ///< kNoPlayer: anybody may take it
     std::string m_sPosition;                  ///< name of its place, at most 13 characters

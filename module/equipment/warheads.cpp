@@ -4,7 +4,7 @@
 #include "ai/server_object.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
-#include "character/item_effects.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/read_request.h"
@@ -113,7 +113,7 @@ bool CWarhead::Explode(CCharacter& shooter, const LTVector& impact) {
     const std::vector<HOBJECT> targets = FindTargets(impact, weapon->Range);
     if (targets.empty()) return false;
 
-    const bool hasEffect = shooter.RollItemEffect(shooter, kShotEffect, true);
+    const bool hasEffect = shooter.RollItemEffect(shooter, kAbilityShotEffect, true);
     bool isFirst = hasEffect;
     shooter.AddBuffId(m_nWeaponId);
     for (const HOBJECT target : targets) {

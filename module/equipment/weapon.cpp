@@ -24,7 +24,6 @@ namespace {
 
 constexpr std::uint32_t kModelFlags = 0x11200002;  // for the clients
 constexpr std::uint32_t kClientFlag = 0x4000;
-constexpr int kAISkinWeapon = 18;   // "SpecialWeaponType"
 constexpr int kDoubleMagazine = 1;  // "DMZType"
 constexpr float kShortestCharge = 0.001f;
 
@@ -46,7 +45,7 @@ std::string_view ChooseModel(bool isWoman, std::string_view usual, std::string_v
 }
 
 ObjectCreateInfo DescribeModel(const WeaponBute& record) {
-    const bool hasAISkin = record.SpecialWeaponType == kAISkinWeapon && IsAIGameType(GetGameType());
+    const bool hasAISkin = record.SpecialWeaponType == kSpecialFirstThrower && IsAIGameType(GetGameType());
     ObjectCreateInfo info{.objectType = ObjectType::Model, .flags = kModelFlags, .position = kInvalidVector};
     info.skins.reserve(5);
     info.renderStyles.reserve(5);

@@ -2,6 +2,7 @@
 // out again as the next weapon of its kind.
 
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -41,7 +42,6 @@ void EndClaim(Entry& entry) {
 // ---- Who may have a weapon
 
 constexpr int kMapRuleTypeKnives = 6;
-constexpr int kGunOnKnifeMaps = 62;  // "VVIPBuffFlag"
 constexpr std::uint8_t kKnifeTeam = 0;
 
 }  // namespace
@@ -54,7 +54,7 @@ bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner) {
     if (room.nGameType == kGameTypeLimitedWeapons) {
         const MapBute* const map = GetMapBute(GetCurrentMapIndex());
         return !map || map->MapRuleType != kMapRuleTypeKnives || record->WeaponClass == kWeaponClassKnife ||
-               ContainsByte10(record->VVIPBuffFlag, kGunOnKnifeMaps);
+               ContainsByte10(record->VVIPBuffFlag, kAbilityOwnWeapon);
     }
     return room.nGameType != kGameTypeGhostMatch || GetTeamOfSlotIndex(owner) != kKnifeTeam ||
            IsOneOf(record->WeaponClass, kWeaponClassBomb, kWeaponClassKnife);

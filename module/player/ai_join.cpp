@@ -6,6 +6,7 @@
 #include "ai/skills/skill.h"
 #include "character/achievements.h"
 #include "character/character_mgr.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/life_notices.h"
@@ -27,7 +28,6 @@
 namespace {
 
 constexpr int kMaxBoostPoints = 10000;
-constexpr std::uint16_t kBoostItem = 54;  // use kind: its value is a percentage
 constexpr int kBoostAchievement = 16;
 constexpr std::uint8_t kServerAppLateJoin = 28;
 
@@ -42,7 +42,7 @@ std::uint32_t GetItemPercentage(const CPlayerObj& player) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (!user) return 0;
     const auto items = std::span(user->tItem).first(std::clamp(player.m_nInventoryCount, 0, kOwnedItemCount));
-    const auto item = std::ranges::find(items, kBoostItem, &OwnedItem::nType);
+    const auto item = std::ranges::find(items, kUseBoostPoints, &OwnedItem::nType);
     return item != items.end() ? static_cast<std::uint32_t>(item->nValue) : 0;
 }
 

@@ -1,6 +1,5 @@
 // How a player's weapons are filled outside a reload, and the second part of the weapon in hand, as a rifle's launcher.
 
-#include "character/item_effects.h"
 #include "character/weapon_steps.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
@@ -23,11 +22,6 @@ constexpr std::uint32_t kSupplyInterval = 900;  // ms
 constexpr std::uint32_t kShortestUse = 900;
 constexpr std::uint32_t kLongestUse = 1500;
 
-constexpr int kCapsule = 20;  // its effect value, and the kind of the weapon that it feeds
-constexpr int kOtherItemWeapon = 60;
-
-constexpr int kNoSecondPart = 18;  // "SpecialWeaponType"
-
 /// Special weapons aren't filled, but for the launchers.
 bool IsRefillable(const CWeapon* inHand) {
     const WeaponBute* const record = inHand ? inHand->m_pRecord : nullptr;
@@ -47,7 +41,7 @@ CWeapon* TakeSecondPart(CPlayerObj& player, const CWeapon& weapon) {
 const ItemBute* FindCapsule() {
     for (int place = 0; place < kMaxItems; ++place) {
         const ItemBute* const item = GetItemButeSlot(static_cast<std::uint16_t>(place));
-        if (item && item->GetEffectCode() == kItemWeaponCode && item->GetEffectValue() == kCapsule) return item;
+        if (item && item->GetEffectCode() == kUseHeal && item->GetEffectValue() == kCapsuleWeapon) return item;
     }
     return nullptr;
 }
@@ -62,13 +56,13 @@ GAMEPROTO_SC_ADDDROPPEDFUNCITEM Describe(const ItemBute& item, std::uint8_t play
             .m_nValues = {1, 0, 1}};
 }
 
-/// The item weapon that capsules feed; it comes back into slot 6 if the other one is there.
+/// The item weapon that capsules feed; it comes back into its slot if the other one is there.
 CWeapon* TakeCapsuleWeapon(CPlayerObj& player) {
     if (player.m_nItemAmmoKind == kOtherItemWeapon) {
-        player.m_nItemAmmoKind = kCapsule;
+        player.m_nItemAmmoKind = kCapsuleWeapon;
         player.SwapSpareWithSlot6();
     }
-    return player.m_nItemAmmoKind == kCapsule ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotBomb)) : nullptr;
+    return player.m_nItemAmmoKind == kCapsuleWeapon ? GetWeapon(player.GetWeaponSlotItem(kTargetSlotBomb)) : nullptr;
 }
 
 }  // namespace
@@ -144,7 +138,7 @@ void CPlayerObj::ActivateLinkedWeapon(std::uint32_t slot, std::uint8_t mode) {
         if (m_bLentWeapon) m_pWeapon->SetReserveAmmo(0);
         m_bAltWeapon = false;
     } else {
-        if (record->SubWeaponIndex != -1 && record->SpecialWeaponType != kNoSecondPart) {
+        if (record->SubWeaponIndex != -1 && record->SpecialWeaponType != kSpecialFirstThrower) {
             m_bSubWeaponPermit = false;
             m_nLastSubWeaponLaunch = 0;
             m_pAltWeapon = TakeSecondPart(*this, *m_pWeapon);
@@ -173,12 +167,12 @@ void CPlayerObj::SendAckSwapSubWeapon() {
 bool CPlayerObj::AddDroppedHpCapsule() {
     if (m_nInventoryCount >= kOwnedItemCount) return false;
     GAMEPROTO_SC_ADDDROPPEDFUNCITEM notice;
-    OwnedItem* entry = FindInventoryEntryByIds(kItemWeaponCode, kCapsule);
+    OwnedItem* entry = FindInventoryEntryByIds(kUseHeal, kCapsuleWeapon);
     if (!entry) {
         const ItemBute* const item = FindCapsule();
         if (!item) return false;
         entry = &m_aInventory[m_nInventoryCount++];
-        *entry = {.nId = item->ItemIndex, .nType = kItemWeaponCode, .nValue = kCapsule};
+        *entry = {.nId = item->ItemIndex, .nType = kUseHeal, .nValue = kCapsuleWeapon};
         notice = Describe(*item, tCharacterIndex);
     }
     ++entry->nCount;

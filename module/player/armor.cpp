@@ -33,9 +33,8 @@ bool Owns(const CPlayerObj& player, int itemId) {
 
 /// In the first two places. What is worn in one of them isn't worn in the other, too.
 bool IsWearable(const CPlayerObj& player, int itemId) {
-    constexpr int kArmorItem = 18;  // "Func4"
     const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(itemId));
-    return item && item->GetEffectCode() == kArmorItem &&
+    return item && item->GetEffectCode() == kUseArmor &&
            std::ranges::none_of(player.m_anArmorIndex, [itemId](std::uint8_t index) {
                const CArmor* const armor = index != 255 ? GetArmor(index) : nullptr;
                return armor && armor->m_nItemId == static_cast<std::uint32_t>(itemId);

@@ -97,7 +97,9 @@ bool MeetsMonsters(const CPlayerObj& player) {
     return IsAIGameType(GetGameType()) || IsWaveGameType(GetGameType()) || player.GetFightSteps().m_bHitsMonsters;
 }
 
-bool IsThrower(const WeaponBute& weapon) { return weapon.SpecialWeaponType >= 18 && weapon.SpecialWeaponType <= 25; }
+bool IsThrower(const WeaponBute& weapon) {
+    return weapon.SpecialWeaponType >= kSpecialFirstThrower && weapon.SpecialWeaponType <= kSpecialLastThrower;
+}
 
 void CountBagAttack(const CPlayerObj& player) {
     UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);

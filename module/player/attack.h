@@ -18,12 +18,6 @@ struct WeaponBute;
 inline constexpr float kMuzzleDistanceSqr = 250 * 250;  // between an attacker and the start of his attack
 inline constexpr float kHitDistanceSqr = 300 * 300;     // between a hit and the middle of who is hit
 
-// "SubType" of weapons.
-inline constexpr int kShellType = 13;
-inline constexpr int kFireType = 22;  // they hurt over time
-
-inline constexpr int kLentBomb = 3;  // "SpecialWeaponType"
-
 /// A character that is about to be hit. Afterwards it tells what the hit has done.
 class HitVictim {
 public:

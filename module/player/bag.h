@@ -9,9 +9,9 @@
 
 /// What `CCharacter::m_anSpareWeapon` holds for a player.
 enum SpareWeapon {
-    kSpareFunctionWeapon = 0,  ///< of the two that share slot 6, the one that isn't there
+    kSpareFunctionWeapon = 0,  ///< of the two item weapons, the one that isn't in their slot
     kSpareNanoWeapon = 1,      ///< made for a mutant's kind
-    kSpareMeleeWeapon = 2,     ///< slot 2's own, while a mutant holds something else
+    kSpareMeleeWeapon = 2,     ///< his own, while a mutant holds something else
 };
 
 /// A slot of a bag that was worn before: its weapon waits there with its ammunition.
@@ -34,7 +34,7 @@ struct ScannedWeapon {
     WeaponPlace m_nChargeWeapon;      ///< fired the charged shots of the last one
 };
 
-/// One of the twenty weapons that a random weapon in slot 2 can turn into.
+/// One of the twenty weapons that a random melee weapon can turn into.
 struct RandomWeapon {
     WeaponPlace m_nWeapon;
     float m_fWeight = 0;  ///< of 1000

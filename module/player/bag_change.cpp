@@ -4,6 +4,7 @@
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -17,10 +18,7 @@
 
 namespace {
 
-constexpr int kLinkedByMap = 68;         // "VVIPBuffFlag"
-constexpr int kAxeRoomAbility = 37;      // the same, and the item ability that tells the weapon
-constexpr std::uint16_t kAxe = 1379;     // everybody's, where axes are thrown
-constexpr std::uint8_t kSpareKnife = 4;  // "SubType"; gives way to another one of the bag
+constexpr std::uint16_t kAxe = 1379;  // everybody's, where axes are thrown
 
 void EmptySlots(CPlayerObj& player) {
     const bool keepsBags = KeepsBags(player);
@@ -38,8 +36,8 @@ void MarkBombGiven(CPlayerObj& player) {
 
 int GetLinkId(const WeaponBute& weapon) {
     const RoomInfo& room = *GetRoomInfo();
-    return ContainsByte10(weapon.VVIPBuffFlag, kLinkedByMap)
-               ? GetAIModeLinkWeaponForBuff(&weapon, room.nGameType, room.nMapKind, kLinkedByMap)
+    return ContainsByte10(weapon.VVIPBuffFlag, kAbilityLinkedByMap)
+               ? GetAIModeLinkWeaponForBuff(&weapon, room.nGameType, room.nMapKind, kAbilityLinkedByMap)
                : GetLinkWeaponForMode(&weapon, room.nGameType);
 }
 
@@ -163,14 +161,14 @@ bool HasAxeAbility(const UserInfo& user) {
     return std::ranges::any_of(user.tBag, [](const WeaponBag& bag) {
         return std::ranges::any_of(bag.anWeapon, [](std::uint16_t weaponId) {
             const WeaponBute* const weapon = GetWeaponBute(weaponId);
-            return weapon && ContainsByte10(weapon->VVIPBuffFlag, kAxeRoomAbility);
+            return weapon && ContainsByte10(weapon->VVIPBuffFlag, kAbilityAxe);
         });
     });
 }
 
 std::uint16_t ChooseAxe(const CPlayerObj& player) {
     const HostRow row = player.m_bVVIPBag
-                            ? FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kAxeRoomAbility, 1, 0, -1, 0, 0)
+                            ? FindRowMatch(g_pServer->GetHostTable(kItemAbilityTable), kAbilityAxe, 1, 0, -1, 0, 0)
                             : HostRow{};
     return row ? TruncateToUInt16(row.Real("value_1")) : kAxe;
 }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kGhostGrenade = 3;  // "SubType"
-
 /// "MapRuleType" of maps for some weapons only.
 enum WeaponMap { kNoGuns = 6, kNoPrimary = 7, kSnipers = 8, kShotguns = 17 };
 

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "cheat/checks.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
@@ -14,12 +15,6 @@
 #include "shell/log.h"
 #include "shell/senders.h"
 #include "world/bomb_sites.h"
-
-namespace {
-
-constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
-
-}  // namespace
 
 // ---- Planting
 //
@@ -47,12 +42,12 @@ void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
     CCharacter* const planter = g_pCharacterMgr->GetCharacter(player);
     if (!planter) return;
     const int site = CBombSites::GetInstance().GetNearestSiteIndex(planter->GetPosition());
-    SendToClient(
-        Pack(MSG_SC_START_SETUP_C4, GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
-                                                                .m_nPlayer = player,
-                                                                .m_bKit = FindInventoryEntry(kPlantKit) != nullptr,
-                                                                .m_nSite = static_cast<std::uint16_t>(site)}),
-        {});
+    SendToClient(Pack(MSG_SC_START_SETUP_C4,
+                      GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
+                                                  .m_nPlayer = player,
+                                                  .m_bKit = FindInventoryEntry(kUseBombKit) != nullptr,
+                                                  .m_nSite = static_cast<std::uint16_t>(site)}),
+                 {});
 }
 
 bool CPlayerObj::OnCancelSetupC4(MessageReader message) {
@@ -73,7 +68,7 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
     if (!OnReqCanDefuseC4()) return;
     SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
     HackC4Kit::OnStart(this, 1, 0);
-    const bool hasKit = FindInventoryEntry(kDefuseKit) || FindInventoryEntry(kPlantKit);
+    const bool hasKit = FindInventoryEntry(kUseDefuseKit) || FindInventoryEntry(kUseBombKit);
     SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
                       GAMEPROTO_SC_START_DEFUSE_C4{
                           .m_fTime = request.m_fDefuseTime, .m_nPlayer = tCharacterIndex, .m_bKit = hasKit}),

@@ -118,7 +118,6 @@ bool CPlayerObj::CheckSpecialWeaponPurchase(std::uint16_t weaponId, std::uint32_
 }
 
 bool MayHaveSeveralGrenades(const CPlayerObj& player) {
-    constexpr std::uint16_t kExtraGrenadeItem = 6;  // use kind
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
-    return user && std::ranges::find(user->tItem, kExtraGrenadeItem, &OwnedItem::nType) != user->tItem.end();
+    return user && std::ranges::find(user->tItem, kUseMoreGrenades, &OwnedItem::nType) != user->tItem.end();
 }

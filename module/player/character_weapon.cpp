@@ -1,8 +1,9 @@
-// Some character types bring a weapon along. It shares slot 1 with the weapon of the bag: whoever selects the slot
-// again gets the other one.
+// Some character types bring a weapon along. It shares a slot with the secondary weapon of the bag: whoever selects the
+// slot again gets the other one.
 
 #include "character/lookups.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/spy.h"
@@ -16,8 +17,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kAbilities[] = {44, 30, 65};  // the first one that the type has counts
 
 bool AreAllowedInRoom() {
     const RoomInfo& room = *GetRoomInfo();
@@ -38,7 +37,7 @@ bool IsHidden(const CPlayerObj& player) {
 /// False for a character type without such a weapon.
 HostRow FindAbility(const CPlayerObj& player) {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex));
-    for (const int ability : kAbilities)
+    for (const int ability : kThrowAbilities)
         if (type && ContainsByte10(type->VVIPCharBuffFlag, ability)) return GetItemAbility(ability);
     return {};
 }
@@ -49,7 +48,7 @@ int GetWeaponId(HostRow ability) {
     return TruncateToUInt16(ability.Real(hasMonsters ? "value_2" : "value_1"));
 }
 
-/// What slot 1 holds is the weapon of the bag, unless it is the other one.
+/// The secondary weapon is the weapon of the bag, unless it is the other one.
 void RememberBagWeapon(CPlayerObj& player) {
     const std::uint16_t handle = player.GetWeaponSlotItem(kTargetSlotSecondary);
     if (handle != player.m_nCharacterWeapon) player.m_nBagWeapon = handle;

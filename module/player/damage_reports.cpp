@@ -4,8 +4,8 @@
 #include "ai/server_object.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
-#include "character/item_effects.h"
 #include "cheat/checks.h"
+#include "data/item_abilities.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -168,7 +168,7 @@ void CPlayerObj::OnDamageAI(const GAMEPROTO_CS_DAMAGE_AI& request) {
 
     TechCardHook_OnDamageAI(attacker, request);
     DamageStruct hit{.m_vSourcePos = request.m_vSourcePos, .m_tWeaponType = request.m_nWeaponId};
-    hit.m_bVVIPCritical = attacker == this && RollItemEffect(*this, kShotEffect, true);
+    hit.m_bVVIPCritical = attacker == this && RollItemEffect(*this, kAbilityShotEffect, true);
     GAMEPROTO_SC_HPINFO_AI notice;
     notice.m_Targets.resize(request.m_Targets.size());
 

@@ -2,6 +2,7 @@
 
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon_item.h"
 #include "modes/team/spy.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr int kSprintBuff = 34;
 constexpr float kNeverCharged = 99999;  // seconds
 constexpr int kFullGhostState = 2;
 constexpr float kFullGhostGauge = 200;
@@ -77,7 +77,7 @@ void RestartAbilities(CPlayerObj& player, int slot) {
         player.m_bChargeReady = false;
         player.m_fChargeTime = kNeverCharged;
     }
-    if (ContainsByte10(weapon->m_pRecord->VVIPBuffFlag, kSprintBuff)) {
+    if (ContainsByte10(weapon->m_pRecord->VVIPBuffFlag, kAbilitySprint)) {
         player.m_bSprint = false;
         player.m_fSprintTime = 0;
     }

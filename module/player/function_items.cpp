@@ -18,9 +18,6 @@
 
 namespace {
 
-constexpr int kUseBoost = 25;  // "Func4" of an item
-constexpr int kUseHeal = 46;
-constexpr int kHealWithWeapons[] = {20, 60};  // "Func5" of an item that fills a weapon as well
 constexpr int kFullHealth = 100;
 
 // A player on a lower floor counts as near, one well above doesn't. Heights of the helper above the other one.
@@ -67,7 +64,7 @@ void Revive(CPlayerObj& player) {
     if (record.m_bInUse && record.m_bDead && record.GetCharacter()) BringBack(static_cast<std::uint8_t>(target));
 }
 
-/// The server application hears how often an item was used. One for healing is also a weapon in slot 6, which loses a
+/// The server application hears how often an item was used. One for healing is also an item weapon, which loses a
 /// round.
 void CountUse(CPlayerObj& player, OwnedItem& item) {
     if (item.nType == kUseRevive) {
@@ -76,9 +73,9 @@ void CountUse(CPlayerObj& player, OwnedItem& item) {
         if (g_pRoundMgr) g_pRoundMgr->CountFunctionItemUse();
         return;
     }
-    const auto kind = std::ranges::find(kHealWithWeapons, item.nValue);
-    if (item.nType != kUseHeal || kind == std::end(kHealWithWeapons) || !player.m_pWeapon) return;
-    const auto which = kind - std::begin(kHealWithWeapons);
+    const auto kind = std::ranges::find(kItemWeapons, item.nValue);
+    if (item.nType != kUseHeal || kind == std::end(kItemWeapons) || !player.m_pWeapon) return;
+    const auto which = kind - std::begin(kItemWeapons);
     if (player.m_pWeapon->m_nWeaponId != GetRoomInfo()->anFuncWeapon[which]) return;
     player.m_pWeapon->ConsumeShot();
     ++item.nUses;

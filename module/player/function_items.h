@@ -7,7 +7,6 @@ struct OwnedItem;
 struct RespawnInfo;
 
 inline constexpr int kRespawnTicket = 659;  ///< item id: brings its owner back in test rooms
-inline constexpr int kUseRevive = 45;       ///< "Func4" of an item
 
 /// Dead, and nothing will bring him back by itself.
 bool IsOutOfLives(const RespawnInfo& record);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/types.h"
+#include "shell/numbers.h"
 
 #include <cstdint>
 
@@ -32,7 +33,7 @@ struct TackleState {
     bool m_bTackling = false;
     float m_fTime = 0;
     bool m_bStarted = false;
-    std::uint16_t m_nWeaponId = 65535;
+    std::uint16_t m_nWeaponId = kNoWeapon;
 
     // Of the level's section, only for the clients.
     bool m_bSection = false;

@@ -30,10 +30,6 @@ constexpr std::uint32_t kGhostRest = 5000;  // after that a ghost fades faster
 constexpr std::uint32_t kStandStillStep = 1000;
 constexpr std::uint32_t kMoveRest = 500;  // whoever has moved since then doesn't stand, whatever he says
 
-// Items that change how fast it drains.
-constexpr std::uint16_t kItemGhostDecay = 80;
-constexpr std::uint16_t kItemShotDecay = 81;
-
 constexpr float kStandStillFull = 100;
 
 float GetItemShare(CPlayerObj& player, std::uint16_t key) {
@@ -133,7 +129,7 @@ void CPlayerObj::DecayGhostGauge() {
     const std::uint32_t now = g_pServer->Milliseconds();
     if (now - m_GhostGauge.m_nDecayClock < kGhostDecayStep) return;
     const bool isResting = now - m_GhostGauge.m_nLastActivity >= kGhostRest;
-    m_GhostGauge.m_fValue -= g_pRoundMgr->GetGhostDecayStep(isResting) * (1 - GetItemShare(*this, kItemGhostDecay));
+    m_GhostGauge.m_fValue -= g_pRoundMgr->GetGhostDecayStep(isResting) * (1 - GetItemShare(*this, kUseGhostDecay));
     m_GhostGauge.m_nLastDecay = m_GhostGauge.m_nDecayClock = now;
 }
 
@@ -179,7 +175,7 @@ void CPlayerObj::DecayShotGauge() {
     if (!hasPassed(m_GhostGauge.m_nDecayClock, g_pRoundMgr->GetShotDecayDelay(state)) ||
         !hasPassed(m_GhostGauge.m_nLastDecay, g_pRoundMgr->GetShotDecayInterval(state)))
         return;
-    m_GhostGauge.m_fValue -= g_pRoundMgr->GetShotDecayAmount(state) * (1 + GetItemShare(*this, kItemShotDecay));
+    m_GhostGauge.m_fValue -= g_pRoundMgr->GetShotDecayAmount(state) * (1 + GetItemShare(*this, kUseShotDecay));
     m_GhostGauge.m_nLastDecay = now;
 }
 

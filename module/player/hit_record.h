@@ -1,6 +1,8 @@
 // What a player has done to whom in this life; he sees it when he dies.
 #pragma once
 
+#include "shell/numbers.h"
+
 #include <boost/container/static_vector.hpp>
 
 #include <cstdint>
@@ -13,7 +15,7 @@ struct HitStatistics {
     char m_szName[14] = {};
     std::int16_t m_nDamage = 0;
     std::uint8_t m_bKilled = 0;
-    std::uint16_t m_nWeaponId = 65535;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     std::uint32_t m_nHitNode = 0;
     std::int32_t m_nKills = 0;
     std::int32_t m_nItemMarker = -1;  ///< 25: the victim wears what softens hits
@@ -31,7 +33,7 @@ struct HitReport {
     std::string_view m_Name;
     int m_nDamage = 0;
     bool m_bKilled = false;
-    std::uint16_t m_nWeaponId = 65535;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     std::uint32_t m_nHitNode = 0;
     std::uint32_t m_nVictimDeaths = 0;  ///< before the hit
     CCharacter* m_pVictim = nullptr;

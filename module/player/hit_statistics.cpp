@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr std::uint16_t kSofteningItem = 25;  // use kinds
-constexpr std::uint16_t kKillHealItem = 33;
 constexpr int kMarkedDamage = 100;  // more than a life: something has softened the hits
 constexpr int kFullHealth = 100;
 constexpr int kUncountedNano = 14;  // the hits of its weapon don't count
@@ -55,21 +53,21 @@ void Add(HitStatistics& statistics, const HitReport& hit) {
     if (!hit.m_pVictim) return;
     if (const UserInfo* const user = GetPresentUser(hit.m_pVictim->tCharacterIndex)) statistics.m_nRank = user->nRank;
     if (statistics.m_nDamage > kMarkedDamage &&
-        (hit.m_pVictim->FindInventoryEntry(kSofteningItem) || hit.m_pVictim->FindInventoryEntry(kKillHealItem)))
-        statistics.m_nItemMarker = kSofteningItem;
+        (hit.m_pVictim->FindInventoryEntry(kUseBoost) || hit.m_pVictim->FindInventoryEntry(kUseKillHeal)))
+        statistics.m_nItemMarker = kUseBoost;
 }
 
 /// With the right item a kill gives back a part of the damage that was done.
 void HealForKill(CPlayerObj& player, int damage) {
     if (player.m_nHealth <= 0 || player.m_nHealth >= kFullHealth) return;
-    const ItemBute* const item = player.GetInventoryItemBute(kKillHealItem);
+    const ItemBute* const item = player.GetInventoryItemBute(kUseKillHeal);
     if (!item) return;
     const int share = TruncateToInt32(item->GetEffectValue() / 100.0 * damage);
     const int heal = std::clamp(share, 1, kFullHealth - player.m_nHealth);
     player.m_nHealth += heal;
     player.SendPlayerInfoToObservers();
     player.SendThirdPlayerHpToAll();
-    GAMEPROTO_SC_APPLY_FUNCITEMEFFECT_ACK notice{.m_nUseKind = kKillHealItem, .m_fAmount = static_cast<float>(heal)};
+    GAMEPROTO_SC_APPLY_FUNCITEMEFFECT_ACK notice{.m_nUseKind = kUseKillHeal, .m_fAmount = static_cast<float>(heal)};
     g_pServer->SendToClient(Pack(MSG_SC_APPLY_FUNCITEMEFFECT_ACK, notice), player.m_hClient, Delivery::Guaranteed);
 }
 

@@ -1,9 +1,9 @@
 // Lasting effects of the weapons in a player's bags.
 
 #include "protocol/items.h"
-#include "character/item_effects.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "player/item_ability.h"
@@ -14,9 +14,6 @@
 
 namespace {
 
-constexpr int kAbilityAny = 0;  // whatever it is
-constexpr int kAbilityMatchEnd = 15;
-constexpr int kAbilityExtraLives = 24;
 constexpr std::size_t kMostEffects = 7;
 
 bool IsLinkedFrom(const WeaponBute& weapon, int weaponId) {

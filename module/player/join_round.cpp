@@ -1,6 +1,7 @@
 #include "player/join_round.h"
 
 #include "character/character_mgr.h"
+#include "data/item_bute.h"
 #include "equipment/in_game_item.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
 constexpr std::uint8_t kHelpRoundStarts = 4;
 
 void SendRoundStart(CPlayerObj& player) {
@@ -44,7 +44,7 @@ bool IsPause() {
 }
 
 void TellSoundItem(CPlayerObj& player) {
-    if (IsGhostGameType(GetGameType()) && player.FindInventoryEntry(kSoundItem))
+    if (IsGhostGameType(GetGameType()) && player.FindInventoryEntry(kUseGhostSound))
         g_pServer->SendToClient(Pack(MSG_SC_SETSOUNDITEM_INFO), player.m_hClient, Delivery::Guaranteed);
 }
 

@@ -37,8 +37,6 @@ constexpr float kMargin = 1000;           // cm: victims are large, and move on
 constexpr std::uint32_t kBotFuse = 3000;  // ms, from a throw that nobody has told of to its explosion
 constexpr std::uint32_t kBotPause = 2000;
 
-constexpr std::uint8_t kClassLauncher = 10;  // "WeaponClass"
-
 /// Where something has exploded, as a client has it.
 struct Blast {
     HOBJECT reporter;
@@ -95,12 +93,14 @@ bool Burns(const WeaponBute& weapon) {
     return weapon.SubType == kFireType || weapon.DamageOverTime[0] > 0 || IsThrower(weapon);
 }
 
-bool IsThrowable(const WeaponBute& weapon) { return weapon.WeaponClass == kClassLauncher || OnlyExplodes(weapon); }
+bool IsThrowable(const WeaponBute& weapon) {
+    return weapon.WeaponClass == kWeaponClassLauncher || OnlyExplodes(weapon);
+}
 
 /// Seconds for which it lies there, and burns. A lent bomb has the fuse that its level gives it.
 float GetStay(const WeaponBute& weapon) {
     constexpr float kLongest = 300;
-    if (weapon.SpecialWeaponType == kLentBomb) return kLongest;
+    if (weapon.SpecialWeaponType == kSpecialBomb) return kLongest;
     return std::clamp(std::max(weapon.ThrowTime, weapon.DamageOverTime[2]), 0.0f, kLongest);
 }
 
@@ -278,7 +278,7 @@ bool OnlyExplodes(const WeaponBute& weapon) {
 bool AlsoExplodes(const WeaponBute& weapon) {
     constexpr std::uint32_t kExploding = WeaponFlag::BoomShell | WeaponFlag::ChargeShot;
     if (OnlyExplodes(weapon)) return false;
-    return weapon.WeaponClass == kClassLauncher || Burns(weapon) || weapon.StiffEffectDuration > 0 ||
+    return weapon.WeaponClass == kWeaponClassLauncher || Burns(weapon) || weapon.StiffEffectDuration > 0 ||
            weapon.SpecialWeaponType != 0 || weapon.SubType == kShellType ||
            (weapon.WeaponClass != kWeaponClassKnife && (weapon.GunAttributes[kRightClickFlags] & kExploding));
 }

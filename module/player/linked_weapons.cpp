@@ -2,6 +2,7 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -13,8 +14,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kForcedLink = 68;  // "VVIPBuffFlag"
 
 // The last value of "LinkWeaponIndex".
 constexpr int kLinkOfSpecialWeapon = 6;
@@ -102,9 +101,9 @@ void ChangeToLink(CPlayerObj& player, int slot, CWeapon& linked, bool& ack) {
 
 CWeapon* FindForcedLink(const CWeapon& weapon) {
     const WeaponBute* const record = weapon.m_pRecord;
-    if (!ContainsByte10(record->VVIPBuffFlag, kForcedLink)) return weapon.GetModeLinkedWeapon();
-    const int id = GetAIModeLinkWeaponForBuff(record, GetGameType(), GetRoomInfo()->nMapKind, kForcedLink);
-    return id != -1 ? weapon.GetFlagLinkedWeapon(kForcedLink) : nullptr;
+    if (!ContainsByte10(record->VVIPBuffFlag, kAbilityLinkedByMap)) return weapon.GetModeLinkedWeapon();
+    const int id = GetAIModeLinkWeaponForBuff(record, GetGameType(), GetRoomInfo()->nMapKind, kAbilityLinkedByMap);
+    return id != -1 ? weapon.GetFlagLinkedWeapon(kAbilityLinkedByMap) : nullptr;
 }
 
 /// The weapon comes into one slot, and then he selects one.

@@ -2,7 +2,9 @@
 
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "player/bag_steps.h"
 #include "player/item_ability.h"
@@ -18,14 +20,11 @@
 
 namespace {
 
-// What the value of a report says about slot 2.
+// What the value of a report says about the melee weapon.
 constexpr std::uint32_t kNewRandomWeapon = 9999;
 constexpr std::uint32_t kOldRandomWeapon = 9998;
 
-constexpr std::uint16_t kNeverRefilled = 794;  // weapon id
-constexpr int kAbilityFastChange = 20;         // of items
-constexpr int kAbilityReplacement = 67;        // the same
-constexpr int kSubWeapon = 2;                  // "LinkWeaponModeCheck"
+constexpr int kSubWeapon = 2;  // "LinkWeaponModeCheck"
 
 std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
     if (player.m_nCurrentWeaponSlot == kTargetSlotMelee) {
@@ -132,7 +131,7 @@ float CPlayerObj::GetWeaponChangeTime(std::uint16_t fromWeaponId, std::uint16_t 
 
 void CPlayerObj::RefillWeaponForOwner(CWeapon* weapon) {
     if (!weapon) return;
-    if (weapon->m_nWeaponId == kNeverRefilled) {
+    if (weapon->m_nWeaponId == kTowerBreaker) {
         weapon->m_nBaseReserve =
             static_cast<std::int16_t>(GetWeaponAmmoCapacity(GetUserInfoSlot(tCharacterIndex), *weapon));
         return;

@@ -2,6 +2,7 @@
 // with its ammunition and a magazine for the time that he has lost.
 
 #include "character/weapon_steps.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
@@ -58,7 +59,7 @@ void LoadSavedAmmo(CPlayerObj& player, CWeapon& weapon) {
             setReserve(std::min(saved.m_nReserve + weapon.GetMaxClip(), saved.m_nMaxReserve));
             break;
         case kTargetSlotBomb:
-            if (IsOneOf(player.m_nItemAmmoKind, 20, 60)) player.LoadItemAmmo(weapon, player.m_nItemAmmoKind);
+            if (IsItemWeapon(player.m_nItemAmmoKind)) player.LoadItemAmmo(weapon, player.m_nItemAmmoKind);
             setReserve(saved.m_nClip > 0 ? saved.m_nReserve : saved.m_nReserve - 1);  // one is in the magazine
             break;
         default: weapon.SetClipAmmo(saved.m_nClip); setReserve(saved.m_nReserve);

@@ -3,6 +3,7 @@
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
@@ -13,15 +14,13 @@
 
 namespace {
 
-constexpr int kAbilityMotion = 62;  // of character types
-
 constexpr bool ChangesWeapon(std::uint16_t motion) { return IsOneOf(motion, 77, 78); }
 
 }  // namespace
 
 void CPlayerObj::OnMotionChangeNotify(const GAMEPROTO_CS_MOTION_CHANGE_NOTIFY& request) {
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(GetUserInfoSlot(tCharacterIndex));
-    if (!m_bAlive || !type || !ContainsByte10(type->VVIPCharBuffFlag, kAbilityMotion)) return;
+    if (!m_bAlive || !type || !ContainsByte10(type->VVIPCharBuffFlag, kAbilityOwnWeapon)) return;
     m_fMotionTime = 0;
     m_bMotionChanged = request.m_bAlternate;
     SendToClient(

@@ -6,6 +6,7 @@
 #include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/nano_character_bute.h"
 #include "player/player_obj.h"
 #include "protocol/notices.h"
@@ -29,7 +30,6 @@ constexpr float kAbsorbReach = 400;              // cm, over the ground
 
 // ---- Another kind by chance
 
-constexpr int kRandomKindAbility = 63;
 constexpr int kDraws = 11;
 
 /// The weakest kind of each family; the two after it are its higher grades.
@@ -68,7 +68,7 @@ bool MayChooseKind(const CCharacter& mutant, int kind) {
 bool MayDrawKind(int slot) {
     const UserInfo* const user = GetPresentUser(slot);
     const CharacterTypeBute* const type = user ? GetCharacterTypeOfUser(user) : nullptr;
-    return !type || ContainsByte10(type->VVIPCharBuffFlag, kRandomKindAbility);
+    return !type || ContainsByte10(type->VVIPCharBuffFlag, kAbilityTransform);
 }
 
 void KeepHealthForReentry(CPlayerObj& player) {

@@ -274,8 +274,9 @@ public:
 
     virtual void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request);
     // Steps.
-    virtual bool MayThrowGrenade();                        ///< mutants need their skill
-    virtual void EndThrowSkill(const WeaponBute& thrown);  ///< after a throw that he might do, from slot 3
+    virtual bool MayThrowGrenade();  ///< mutants need their skill
+    virtual void EndThrowSkill(
+        const WeaponBute& thrown);  ///< after a throw that he might do, from kTargetSlotThrowable1
     // These answer true when they have dealt with the throw.
     virtual bool OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request);  ///< axes
     virtual bool OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request);
@@ -396,7 +397,7 @@ public:
     void ReportSlots(int option);      ///< the message of it, also with nothing in hand
     void SendWeapons(int option = 0);  ///< the same, the weapon in hand and the ammunition
     void SendGetMyWeapon();
-    virtual void SetupWeaponSlots(bool refill);  ///< the character type's own weapon in slot 1
+    virtual void SetupWeaponSlots(bool refill);  ///< the character type's own secondary weapon
     bool ToggleCharacterWeapon(int slot);        ///< false refuses the change
     virtual void RegisterWeaponAndSubs(CWeapon& weapon);
     void RefillWeaponForOwner(CWeapon* weapon);
@@ -434,13 +435,13 @@ public:
     bool m_bBagChanged = false;  ///< since the last report of the slots
     bool m_bFirstBagDone = false;
     bool m_bReequip = false;    ///< a bag change is choosing the weapon in hand
-    bool m_bLinkSlot2 = false;  ///< slot 2 changes to its linked weapon when it is next selected
+    bool m_bLinkSlot2 = false;  ///< kTargetSlotMelee changes to its linked weapon when it is next selected
     bool m_bLinkSlot0 = false;
     bool m_bKeepId = false;  ///< the rule's replacements don't apply
     bool m_bVVIPBag = false;
-    std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< weapon ids for slots 0 and 1 in the AI modes
+    std::uint16_t m_anPickedWeapon[2] = {kNoWeapon, kNoWeapon};  ///< ids of the two guns in the AI modes
     int m_anDefaultWeapon[2] = {-1, -1};                         ///< the same when nothing was picked up
-    // The two weapons that share slot 1.
+    // The two weapons that share kTargetSlotSecondary.
     WeaponPlace m_nBagWeapon;
     WeaponPlace m_nCharacterWeapon;
     bool m_bShowBagWeapon = true;
@@ -475,11 +476,11 @@ public:
     void SendJumaChangeWeapon(std::uint16_t weaponId);
     void SendNanoChangeWeapon(std::uint16_t weaponId);
 
-    // A weapon in slot 2 that turns into another one at random.
+    // A melee weapon that turns into another one at random.
     bool m_bRandomSlot2 = false;
     bool m_bFirstRandomWeapon = false;  ///< the next roll takes the first entry
     bool m_bRandomRearm = false;
-    bool m_bRandomWeapon = false;  ///< the last change to slot 2 found one of the entries there
+    bool m_bRandomWeapon = false;  ///< the last change to kTargetSlotMelee found one of the entries there
     bool m_bRandomPicked = false;  ///< the last roll chose a new one
     std::uint16_t m_nRandomKey = kNoWeapon;
     std::map<std::uint16_t, RandomWeapons> m_RandomWeapons;  ///< by the weapon id that turns into them
@@ -523,7 +524,7 @@ public:
     // --- Ammunition. Bodies: ammo.cpp, shot_info.cpp
 
     virtual bool OnUseAmmoSupplySiteReq(MessageReader message, bool force);
-    void SendRechargeAllWeapon(bool force);  ///< slots 0 and 1; `force` skips the rules of time and place
+    void SendRechargeAllWeapon(bool force);  ///< the two guns; `force` skips the rules of time and place
     void RefillIfUsable(CWeapon* weapon);
     void OnReqSwapSubWeapon(const GAMEPROTO_CS_REQ_SWAPSUBWEAPON& request);
     /// From one part of the weapon in hand to the other.
@@ -579,11 +580,11 @@ public:
 
     void ClearItemEffectList() override;
     void BuildItemEffectList() override;
-    int GetItemEffectValue(int ability, int weaponClass) override;  ///< class 13: any
+    int GetItemEffectValue(int ability, int weaponClass) override;  ///< or kAnyWeaponClass
     bool HasItemFlag(int ability, std::uint16_t itemId) override;
     bool TryItemEffect15() override;
     int GetVVIPRateWord2() override { return m_nItemEffectMark; }
-    virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
+    virtual std::uint16_t FindItemEffect(int ability) const;  ///< weapon id, kNoWeapon for none
     void ApplyExtraLifeItems();
 
     bool OnUseFuncItemReq(MessageReader message);  ///< not even read at a mounted weapon
@@ -594,7 +595,7 @@ public:
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
 
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
-    int m_nItemEffectMark = 0;                 ///< 15 when the draw at the match's end has chosen him
+    int m_nItemEffectMark = 0;                 ///< kAbilityMatchEnd when its draw has chosen him
     float m_fScoreBoardTime = 0;               ///< seconds since the last usual update
     float m_fFuncItemDuration = 0;
     int m_nReviveArgument = 0;           ///< of the revive last used

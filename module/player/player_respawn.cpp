@@ -1,10 +1,10 @@
 // A player comes back into the round, as a fighter or as an observer, and his client learns how he stands.
 
 #include "character/character_mgr.h"
-#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -29,9 +29,7 @@
 
 namespace {
 
-constexpr int kLastingItem = 25;      // use kind
 constexpr int kFreeRespawnPhase = 5;  // of a soccer match: users who have just entered stay exempt
-constexpr int kToldAbility = 43;      // of items: what it does is up to the client
 
 void WatchTheRound(CPlayerObj& player) {
     GAMEPROTO_SC_RESPAWN notice{.m_bObserver = true};
@@ -51,7 +49,7 @@ void GiveKnifeBack(CPlayerObj& player) {
 
 bool RidesInARace(const CPlayerObj& player) {
     const UserInfo* const user = GetPresentUser(player.tCharacterIndex);
-    return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoSpecialDress;
+    return GetCurrentMapKind() == kMapKindRacing && user && GetDressItemKind(user) != kNoItem;
 }
 
 void TellPlace(CPlayerObj& player, const RespawnInfo& info, std::uint32_t seed, const LTVector& position,
@@ -67,7 +65,7 @@ void TellPlace(CPlayerObj& player, const RespawnInfo& info, std::uint32_t seed, 
         .m_nExtraLives = player.m_nExtraLife,
         .m_bChargeWeapons = player.m_bHasChargeWeapons,
         .m_bRage = player.m_bRageState,
-        .m_bItemEffect43 = player.GetItemEffectValue(kToldAbility, kAnyWeaponClass) > 0};
+        .m_bItemEffect43 = player.GetItemEffectValue(kAbilityOfClient, kAnyWeaponClass) > 0};
     g_pRoundMgr->SetRespawnSlotState(player.tCharacterIndex, player.tCharacterIndex);
     g_pServer->SendToClient(Pack(MSG_SC_RESPAWN, notice), player.m_hClient, Delivery::Guaranteed);
     ExpectRespawnAck(player);
@@ -93,7 +91,7 @@ void TellOfBombAndWeapons(CPlayerObj& player) {
 void BeginFirstLife(CPlayerObj& player) {
     if (!std::exchange(player.m_bFirstRespawn, false)) return;
     SendRoundTimeTo(player.m_hClient);
-    if (const ItemBute* const item = player.GetInventoryItemBute(kLastingItem))
+    if (const ItemBute* const item = player.GetInventoryItemBute(kUseBoost))
         player.m_fFuncItemDuration = (item->FuncItemDelayTime + item->FuncItemCoolTime) / 2;
 }
 

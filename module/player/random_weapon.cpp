@@ -1,6 +1,7 @@
-// A weapon in slot 2 that turns into one of twenty others whenever its owner selects it again.
+// A melee weapon that turns into one of twenty others whenever its owner selects it again.
 
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int kAbilityRandomWeapon = 52;
 constexpr int kRollRange = 1000;
 
 bool IsKnife(const WeaponBute* weapon) { return weapon && weapon->WeaponClass == kWeaponClassKnife; }
@@ -28,7 +28,7 @@ void CompleteWeapons(const CPlayerObj& player, const WeaponBute& record, RandomW
     }
 }
 
-/// Null while slot 2 has nothing to do with chance.
+/// Null while his melee weapon has nothing to do with chance.
 RandomWeapons* FindWeapons(CPlayerObj& player, int slot) {
     if (slot != kTargetSlotMelee || !player.m_bRandomSlot2 || !player.m_bAlive || player.m_bReequip) return nullptr;
     if (player.m_bNano || player.m_bHumanBoss) return nullptr;

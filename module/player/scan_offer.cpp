@@ -1,6 +1,7 @@
 // Whether the weapon that has killed a player is offered to him: he may scan it and carry it in a bag of his own.
 
 #include "character/character_mgr.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/big_head.h"
@@ -12,8 +13,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kRandomWeaponAbility = 52;
 
 bool IsScanGameType(int type) {
     return !IsTransformationGameType(type) && !IsAIGameType(type) && !IsWaveGameType(type) &&
@@ -29,7 +28,7 @@ bool IsBot(const CCharacter* killer) {
 bool TurnsInto(CPlayerObj& player, const WeaponBag& bag, std::uint16_t weaponId) {
     const std::uint16_t knife = bag.anWeapon[kTargetSlotMelee];
     const WeaponBute* const record = GetWeaponBute(knife);
-    return record && player.HasItemFlag(kRandomWeaponAbility, knife) &&
+    return record && player.HasItemFlag(kAbilityRandomWeapon, knife) &&
            std::ranges::find(record->RandomSelectWeaponIndex, weaponId) != record->RandomSelectWeaponIndex.end();
 }
 

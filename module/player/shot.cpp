@@ -2,8 +2,8 @@
 
 #include "character/damage_types.h"
 #include "character/find_character.h"
-#include "character/item_effects.h"
 #include "cheat/checks.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
@@ -28,7 +28,8 @@ namespace {
 
 bool IsBossSkillWeapon(const CWeapon* weapon) {
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
-    return record && record->SpecialWeaponType >= 7 && record->SpecialWeaponType <= 11;
+    return record && record->SpecialWeaponType >= kSpecialFirstBarrier &&
+           record->SpecialWeaponType <= kSpecialLastBarrier;
 }
 
 /// With knives, and guns that strike. What a client calls a blow of another weapon is a shot.
@@ -59,7 +60,7 @@ void CPlayerObj::OnMsgClientFire(GAMEPROTO_CS_CLIENTFIRE& fire) { PlayerShot(*th
 bool CPlayerObj::CheckFireItem(const GAMEPROTO_CS_CLIENTFIRE& fire) {
     const bool isTimed = static_cast<std::uint8_t>(fire.m_nFireTime) != 0;
     if (!fire.m_bCombo && isTimed) return m_bFireItem;
-    const bool applies = RollItemEffect(*this, kShotEffect, FireMessageHasAITarget(fire));
+    const bool applies = RollItemEffect(*this, kAbilityShotEffect, FireMessageHasAITarget(fire));
     if (fire.m_bCombo && isTimed) m_bFireItem = applies;
     return applies;
 }

@@ -31,16 +31,13 @@ namespace {
 constexpr int kPassedThrough = 6;
 constexpr bool IsBody(int hitKind) { return hitKind == 0 || hitKind == 1; }
 
-// "SpecialWeaponType": each breaks the barrier of its stage.
-constexpr int kFirstBarrierBreaker = 7, kLastBarrierBreaker = 11;
-
 int GetDamageType(const WeaponBute& weapon, bool knifeAttack, int present) {
     const int special = weapon.SpecialWeaponType;
     if ((knifeAttack || weapon.WeaponClass == kWeaponClassKnife) && !weapon.KnifeHitSoundName.empty())
         return kDamageMelee;
     if (IsSpecialFireType(special)) return kDamageSpecialWeapon;
-    if (special >= kFirstBarrierBreaker && special <= kLastBarrierBreaker)
-        return kDamageFirstBarrier + special - kFirstBarrierBreaker;
+    if (special >= kSpecialFirstBarrier && special <= kSpecialLastBarrier)
+        return kDamageFirstBarrier + special - kSpecialFirstBarrier;
     return present == kDamageCardShot ? present : kDamageShot;
 }
 

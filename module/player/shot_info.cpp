@@ -1,11 +1,12 @@
 // A player's client learns how much ammunition he has: after a reload, a purchase or a head kill, and whenever it may
 // have miscounted.
 
-#include "character/item_effects.h"
 #include "character/lookups.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/table_searches.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/rocket_round.h"
 #include "modes/wave/cards/tech_card.h"
@@ -20,14 +21,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kRocketLauncher = 10;                 // "WeaponClass"
-constexpr std::uint16_t kWeaponWithoutBonus = 841;  // weapon id
-
-// Abilities of items that add rounds.
-constexpr int kClassRounds[] = {6, 25};
-constexpr int kPistolRounds = 40;
-constexpr int kHeadKillRounds = 12;
 
 GAMEPROTO_SC_SHOTINFO Count(const CWeapon& weapon) {
     return {.m_nWeaponHandle = weapon.m_nHandle,
@@ -58,7 +51,7 @@ void SendCounts(CPlayerObj& player, bool isFullNotice) {
         const TechCard* const card = FindTechCard(player.m_hObject);
         if (card && card->m_bUsesCharges && player.m_nCurrentWeaponSlot == kTargetSlotThrowableC4)
             ShowInstead(notice, card->GetMaxCharges());
-        if (GetCurrentMapKind() == kMapKindRocketAndKnife && weapon->m_pRecord->WeaponClass == kRocketLauncher)
+        if (GetCurrentMapKind() == kMapKindRocketAndKnife && weapon->m_pRecord->WeaponClass == kWeaponClassLauncher)
             ShowInstead(notice, HasBonusRocket(&player) ? 2 : 1);
     }
     notice.m_bFullNotice = isFullNotice;
@@ -69,18 +62,19 @@ void SendCounts(CPlayerObj& player, bool isFullNotice) {
 int GetItemRounds(CPlayerObj& player, int weaponClass) {
     const int type = GetGameType();
     int items = 0;
-    if (HasMutants(type)) items += player.GetItemEffectValue(kNanoRounds, weaponClass);
-    if (IsAIGameType(type)) items += player.GetItemEffectValue(kAIRounds, weaponClass);
-    for (const int ability : kClassRounds) items += player.GetItemEffectValue(ability, weaponClass);
-    if (weaponClass == kWeaponClassPistol) items += player.GetItemEffectValue(kPistolRounds, kAnyWeaponClass);
+    if (HasMutants(type)) items += player.GetItemEffectValue(kAbilityNanoRounds, weaponClass);
+    if (IsAIGameType(type)) items += player.GetItemEffectValue(kAbilityAIRounds, weaponClass);
+    for (const int ability : kClassRoundsAbilities) items += player.GetItemEffectValue(ability, weaponClass);
+    if (weaponClass == kWeaponClassPistol) items += player.GetItemEffectValue(kAbilityAllRounds, kAnyWeaponClass);
     return items;
 }
 
 int GetHeadKillRounds(CPlayerObj& player, int weaponClass) {
-    const int level = player.GetItemEffectValue(kHeadKillRounds, kAnyWeaponClass);
+    const int level = player.GetItemEffectValue(kAbilityHeadKillRounds, kAnyWeaponClass);
     if (level <= 0) return 0;
     const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
-    return TruncateToInt32(FindRowMatch(abilities, kHeadKillRounds, 1, 1, weaponClass, 1, level).Real("value_1"));
+    return TruncateToInt32(
+        FindRowMatch(abilities, kAbilityHeadKillRounds, 1, 1, weaponClass, 1, level).Real("value_1"));
 }
 
 }  // namespace
@@ -123,7 +117,7 @@ bool CPlayerObj::ApplyAmmoItemBonus(std::uint16_t weaponId) {
 
 bool CPlayerObj::HasAmmoItemBonus() {
     if (m_bLentWeapon || !OwnsWeaponInHand() || GetGameType() == kGameTypeWeaponMaster) return false;
-    if (m_pWeapon->m_nWeaponId == kWeaponWithoutBonus || !m_pWeapon->m_pRecord) return false;
+    if (m_pWeapon->m_nWeaponId == kHunterGun || !m_pWeapon->m_pRecord) return false;
     if (GetItemRounds(*this, m_pWeapon->m_pRecord->WeaponClass) < 1) return false;
     return IsCurrentMapBonusShared() ? GetGameType() != kGameTypeOneWay : m_pWeapon->m_nOwner == tCharacterIndex;
 }

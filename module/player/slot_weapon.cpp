@@ -1,14 +1,12 @@
 #include "player/slot_weapon.h"
 
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "world/rappel_area.h"
 
-bool KeepsBags(CPlayerObj& player) {
-    constexpr int kKeepsBags = 64;  // use kind
-    return IsAIGameType(GetGameType()) && player.FindInventoryEntry(kKeepsBags);
-}
+bool KeepsBags(CPlayerObj& player) { return IsAIGameType(GetGameType()) && player.FindInventoryEntry(kUseKeepBags); }
 
 void FillAsListed(CWeapon& weapon) {
     const WeaponBute* const record = weapon.m_pRecord;

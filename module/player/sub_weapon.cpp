@@ -18,8 +18,8 @@
 namespace {
 
 bool HasLauncher(const WeaponBute& weapon) {
-    return (weapon.WeaponClass == kWeaponClassRifle && weapon.SubType == 5) || weapon.SubType == 13 ||
-           IsPlainChargeShotWeapon(&weapon);
+    return (weapon.WeaponClass == kWeaponClassRifle && weapon.SubType == kGrenadeRifle) ||
+           weapon.SubType == kShellType || IsPlainChargeShotWeapon(&weapon);
 }
 
 /// Takes the round that the launch costs.
@@ -100,7 +100,8 @@ bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
 
 bool CPlayerObj::OnReqSubTypeGrenadeWeapon() {
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
-    if (!m_bAlive || !weapon || !IsOneOf(weapon->SubType, 19, 22) || !m_pWeapon->ConsumeShot()) return false;
+    if (!m_bAlive || !weapon || !IsOneOf(weapon->SubType, kThrowerType, kFireType) || !m_pWeapon->ConsumeShot())
+        return false;
     Permit(*this);
     SendToClient(Pack(MSG_SC_ACK_SUBTYPE_GRENADEWEAPON), m_hClient);
     return true;

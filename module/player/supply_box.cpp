@@ -41,7 +41,7 @@ constexpr int kBoxHealth = 30;
 /// What the kind of a box gives.
 enum class DropBox { Weapon = 1, Weapon2 = 2, Slot = 3, Ammo = 4, Weapon5 = 5, Health = 6, Special = 10 };
 
-/// Something else is in slot 0 for a while.
+/// Something else is in the primary slot for a while.
 bool HoldsPassingWeapon(const CPlayerObj& player) {
     const bool holdsSkillWeapon = player.m_nBossSkillWeapon != kNoWeapon &&
                                   player.m_nBossSkillWeapon == player.GetWeaponSlotItem(kTargetSlotPrimary);

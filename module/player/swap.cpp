@@ -29,7 +29,7 @@ bool IsSwapped(const CPlayerObj& player, std::uint16_t weapon) {
                                [=](const CWeapon* swapped) { return swapped && IsPartOf(weapon, *swapped); });
 }
 
-/// A lent weapon lies over all others in slot 0, a rope in slot 2.
+/// A lent weapon lies over the other primary ones, a rope over the melee weapon.
 WeaponPlace& GetPlace(CPlayerObj& player, int slot) {
     const bool isCovered =
         (player.m_bLentWeapon && slot == kTargetSlotPrimary) || (player.m_bOnRappel && slot == kTargetSlotMelee);

@@ -23,7 +23,7 @@ void KeepOwnWeapon(CPlayerObj& player, int slot);                  ///< the slot
 void ReturnOwnWeapons(CPlayerObj& player);
 /// Puts a weapon into its slot and into the hand, and tells everybody. Nothing happens when it doesn't exist.
 void SwitchTo(CPlayerObj& player, int slot, std::uint16_t weapon, const SwapSteps& steps);
-/// The same with the first weapon of slots 0 to 5 that isn't the excepted one.
+/// The same with the first weapon before kTargetSlotBomb that isn't the excepted one.
 void SwitchToOther(CPlayerObj& player, std::uint16_t except, const SwapSteps& steps, std::string_view logText);
 
 void ReleaseSecondPart(CPlayerObj& player);  ///< of the weapon in hand

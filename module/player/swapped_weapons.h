@@ -6,7 +6,7 @@
 
 #include <cstdint>
 
-/// Granted by a level of the AI modes. It replaces slot 0.
+/// Granted by a level of the AI modes. It replaces the primary weapon.
 struct LevelWeapon {
     std::uint16_t m_nWeaponId = kNoWeapon;
     WeaponPlace m_nWeapon;

@@ -5,12 +5,14 @@
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/tagging.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "player/attack.h"
 #include "player/launches.h"
 #include "player/player_obj.h"
@@ -33,13 +35,7 @@ namespace {
 constexpr std::uint32_t kRapidInterval = 150;  // ms
 constexpr int kBurstLength = 3;
 
-constexpr int kThrowSkill = 9;     // of mutants
-constexpr int kTwinGrenade = 798;  // weapon id: explodes twice
-
-// Abilities of character types that come with a throwing weapon of their own.
-constexpr int kAbilityBurst = 44;
-constexpr int kAbilityRapid = 65;
-constexpr int kAbilityRapidToo = 30;
+constexpr int kThrowSkill = 9;  // of mutants
 
 GAMEPROTO_SC_THROWGRENADE MakeNotice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     return {.m_vPosition = request.m_vPosition,
@@ -70,7 +66,7 @@ bool IsThrowLocked(const CPlayerObj& player) {
     return left > 0 && left <= kRapidInterval;
 }
 
-/// The bag's weapon comes back into slot 1 once the character type's own is empty.
+/// The bag's weapon comes back into its slot once the character type's own is empty.
 void FinishOwnThrow(CPlayerObj& player) {
     player.AddBuffId(player.m_pWeapon->m_nWeaponId);
     if (player.m_pWeapon->HasClipAmmoForShot()) return;
@@ -90,8 +86,9 @@ bool ThrowByAbility(CPlayerObj& player, const GAMEPROTO_CS_THROWGRENADE& request
     const auto has = [type](int ability) { return ContainsByte10(type->VVIPCharBuffFlag, ability); };
     const int gameType = GetGameType();
     const bool hasBursts = IsAIGameType(gameType) || HasMutants(gameType);
-    if (has(kAbilityBurst)) return hasBursts ? player.ThrowBurstGrenade(request) : player.ThrowRapidGrenade(request);
-    return (has(kAbilityRapid) || has(kAbilityRapidToo)) && player.ThrowRapidGrenade(request);
+    if (has(kAbilityBurstThrow))
+        return hasBursts ? player.ThrowBurstGrenade(request) : player.ThrowRapidGrenade(request);
+    return (has(kAbilityRapidThrow2) || has(kAbilityRapidThrow)) && player.ThrowRapidGrenade(request);
 }
 
 // ---- Grenades
@@ -119,7 +116,7 @@ void ThrowGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request)
     }
     RuleHook_OnThrowGrenade(&thrower, notice);
     thrower.AddBuffId(request.m_nWeaponId);
-    if (request.m_nWeaponId != kTwinGrenade) return;
+    if (request.m_nWeaponId != kCardWeaponAmpoule) return;  // which explodes twice
     NoteThrow(thrower, notice);
     thrower.AddBuffId(request.m_nWeaponId);
 }
@@ -147,7 +144,7 @@ bool TryGrenade(CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
 
 void ReturnLentBomb(const CPlayerObj& player) {
     const CWeapon* const lent = player.GetWeaponChangeWeapon();
-    if (lent && lent->m_pRecord && lent->m_pRecord->SpecialWeaponType == kLentBomb && g_pSpecialWeaponMgr)
+    if (lent && lent->m_pRecord && lent->m_pRecord->SpecialWeaponType == kSpecialBomb && g_pSpecialWeaponMgr)
         g_pSpecialWeaponMgr->ClearPlayerSpecialWeapon(player.tCharacterIndex);
 }
 
@@ -291,7 +288,7 @@ bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
     const bool hasThrowOption = room.nGameType == kGameTypeTeamDeathMatch ||
                                 (IsTransformationGameType(room.nGameType) && IsHostOptionOn("USE_THROWOPTION_NANO"));
     if (hasThrowOption && room.bThrowOption && weapon.WeaponClass == kWeaponClassGrenade &&
-        IsOneOf(weapon.SubType, 1, 2))
+        IsOneOf(weapon.SubType, kFlashGrenade, kSmokeGrenade))
         return false;
 
     const int slot = weapon.TargetSlot;

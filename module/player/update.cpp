@@ -4,6 +4,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
 #include "cheat/checks.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
@@ -33,8 +34,7 @@ constexpr float kGrabReleaseDelay = 1;
 constexpr std::uint32_t kSkillWeaponTolerance = 3000;  // ms
 constexpr std::uint32_t kAIRequestDelay = 1500;        // ms: the client must know the monster by then
 
-constexpr std::uint16_t kGrabbedWeapon = 953;  // what a grabbed player holds
-constexpr int kChainRunner = 24;               // behaviour of a monster
+constexpr int kChainRunner = 24;  // behaviour of a monster
 constexpr std::size_t kMaxLoggedUserId = 12;
 
 void UpdateMotionChange(CPlayerObj& player, float seconds) {
@@ -161,8 +161,8 @@ bool IsGrabbing(const AIServerObject* monster) {
 /// In hand or, when he has taken another one since, in its slot.
 bool HasGrabbedWeapon(const CPlayerObj& player) {
     const CWeapon* const lent = GetWeapon(player.m_SavedWeapon.m_nModeWeapon);
-    return (player.m_pWeapon && player.m_pWeapon->m_nWeaponId == kGrabbedWeapon) ||
-           (lent && lent->m_nWeaponId == kGrabbedWeapon);
+    return (player.m_pWeapon && player.m_pWeapon->m_nWeaponId == kCarriedWeapon) ||
+           (lent && lent->m_nWeaponId == kCarriedWeapon);
 }
 
 void UpdateKickTimer(CPlayerObj& player, float seconds) {

@@ -1,6 +1,7 @@
 // Weapons of killers that their victims may scan, and marks on the map.
 
 #include "data/character_type.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/item_ability.h"
@@ -14,10 +15,6 @@
 #include "shell/senders.h"
 
 namespace {
-
-// Abilities of items.
-constexpr int kScanAbility = 60;
-constexpr int kMarkerAbility = 61;
 
 int Round(float value) { return TruncateToInt32(value + 0.5); }
 
@@ -51,7 +48,7 @@ void CPlayerObj::OnVvipScan(const GAMEPROTO_CS_VVIP_SCAN&) {
 void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
     const CWeapon* const weapon = GetActiveWeapon();
     const WeaponBute* const record = weapon ? weapon->m_pRecord : nullptr;
-    if (!record || !ContainsByte10(record->VVIPBuffFlag, kMarkerAbility)) return;
+    if (!record || !ContainsByte10(record->VVIPBuffFlag, kAbilityMarker)) return;
     const std::uint32_t now = g_pServer->Milliseconds();
     if (now - m_ScannedWeapon.m_nMarkerTime <= GetVvipMarkerInterval())
         return SendToClient(Pack(MSG_SC_VVIP_THERE_RES, GAMEPROTO_SC_VVIP_THERE{}), m_hClient);
@@ -66,14 +63,14 @@ void CPlayerObj::OnVvipThere(const GAMEPROTO_CS_VVIP_THERE& request) {
 // ---- What his items allow
 
 int CPlayerObj::GetVvipScanLimit() {
-    const HostRow row = FindItemAbility(*this, kScanAbility);
+    const HostRow row = FindItemAbility(*this, kAbilityScan);
     return row ? Round(row.Real("value_1")) : 0;
 }
 
 std::uint32_t CPlayerObj::GetVvipScanWindow() {
-    return RoundToMilliseconds(FindItemAbility(*this, kScanAbility).Real("value_2"));
+    return RoundToMilliseconds(FindItemAbility(*this, kAbilityScan).Real("value_2"));
 }
 
 std::uint32_t CPlayerObj::GetVvipMarkerInterval() {
-    return RoundToMilliseconds(FindItemAbility(*this, kMarkerAbility, true).Real("value_2"));
+    return RoundToMilliseconds(FindItemAbility(*this, kAbilityMarker, true).Real("value_2"));
 }

@@ -1,8 +1,9 @@
 // A player takes another slot in hand, and what his client asks for then.
 
-#include "character/item_effects.h"
 #include "character/weapon_steps.h"
 #include "cheat/checks.h"
+#include "data/item_abilities.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
@@ -16,13 +17,6 @@
 #include <utility>
 
 namespace {
-
-constexpr int kAbilityMagazine = 12;  // of items: the client counts otherwise
-constexpr int kItemWeapons[] = {20, 60};
-
-// What takes the place of a weapon in its slot ("VVIPBuffFlag").
-constexpr int kLinkOfMelee = 53;
-constexpr int kLinkOfPrimary = 51;
 
 // ---- Whoever changes the slot
 
@@ -43,9 +37,9 @@ void TakeLink(CPlayerObj& player, int slot, int link, bool& isPending) {
 bool PrepareSlot(CPlayerObj& player, int slot) {
     if (!player.ToggleCharacterWeapon(slot)) return false;
     if (!player.m_bAlive) return true;
-    if (slot == kTargetSlotMelee) TakeLink(player, slot, kLinkOfMelee, player.m_bLinkSlot2);
+    if (slot == kTargetSlotMelee) TakeLink(player, slot, kAbilityMeleeLink, player.m_bLinkSlot2);
     if (slot == kTargetSlotPrimary && IsAIGameType(GetGameType()))
-        TakeLink(player, slot, kLinkOfPrimary, player.m_bLinkSlot0);
+        TakeLink(player, slot, kAbilityAIRounds, player.m_bLinkSlot0);
     return true;
 }
 
@@ -57,13 +51,13 @@ bool MayChangeWeapon(CPlayerObj& player, int slot) {
     return !player.m_bHeldByTornado && !player.m_bOnRappel && !player.IsAlwaysFalse189();
 }
 
-/// The client has shot more often than the server knows.
+/// The client has shot more often than the server knows. One that gets rounds for head kills counts otherwise.
 void TakeOverClip(CPlayerObj& player, const GAMEPROTO_CS_REQ_CHANGEWEAPON& request) {
     CWeapon* const weapon = player.GetActiveWeapon();
     if (!weapon || !weapon->m_pRecord || weapon->m_pRecord->TargetSlot != request.m_nOldSlot) return;
     const int missing = weapon->m_nClip - request.m_nClip;
     if (missing > 0 && request.m_nWeaponHandle == weapon->m_nHandle &&
-        player.GetItemEffectValue(kAbilityMagazine, kAnyWeaponClass) < 1)
+        player.GetItemEffectValue(kAbilityHeadKillRounds, kAnyWeaponClass) < 1)
         weapon->ConsumeAmmo(missing);
 }
 
@@ -158,5 +152,5 @@ void CPlayerObj::OnSetRandomKnife(const GAMEPROTO_CS_SET_RANDOM_KNIFE& request) 
 
 bool IsWeaponAllowedInGhostMatch(std::uint16_t weaponId) {
     const WeaponBute* const record = IsGhostGameType(GetGameType()) ? GetWeaponBute(weaponId) : nullptr;
-    return !record || !IsThrowableSlot(*record) || !IsOneOf(record->SubType, 1, 2);
+    return !record || !IsThrowableSlot(*record) || !IsOneOf(record->SubType, kFlashGrenade, kSmokeGrenade);
 }

@@ -90,7 +90,7 @@ struct GAMEPROTO_CS_CHECK_TEX : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_CHECK_TEX, Chec
     std::uint16_t m_nWeaponId = kNoWeapon;
     MessageList<MessageText<16>, 8> m_Checksums;
     MessageList<std::uint16_t, 30> m_FuncItems;
-    std::array<std::uint16_t, 7> m_nDressItems{};  ///< 65535 for none
+    std::array<std::uint16_t, 7> m_nDressItems{};  ///< kNoItem for none
     std::int16_t m_nRecordCount = 0;               ///< of resource records, as the client says it
     MessageList<std::array<std::uint16_t, kRecordValues>, 4096 / kRecordValues> m_Records;
 

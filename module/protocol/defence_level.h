@@ -2,6 +2,7 @@
 // these has a header or a check byte. The state of fence and tower stands in protocol/ai_rounds.h.
 #pragma once
 
+#include "data/weapon_ids.h"
 #include "protocol/message_class.h"
 
 #include <array>
@@ -44,7 +45,7 @@ struct GAMEPROTO_SC_AI2MODE_DEFENCETOWER_FIRE
 /// The same message from a tower that aims for itself.
 struct AutoTowerFire : GAMEPROTO_SC_COMMON<AutoTowerFire, Check::Off> {
     HOBJECT m_hTower;
-    std::int32_t m_nWeaponId = 802;
+    std::int32_t m_nWeaponId = kTowerGun;
     std::int32_t m_nTarget = -1;  ///< AI index
 
     template <class Archive>

@@ -2,6 +2,7 @@
 // None of these has a header or a check byte.
 #pragma once
 
+#include "data/weapon_ids.h"
 #include "protocol/defence_weapons.h"
 
 using GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_DRONE_FIRE = GAMEPROTO_SC_AI2MODE_DEFENCEWEAPON_SENTRYGUN_FIRE;
@@ -65,8 +66,8 @@ struct GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_TARGETING
 struct GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_FIRE
     : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_FIRE, Check::Off> {
     HOBJECT m_hLauncher;
-    std::int32_t m_nShot = 802;   ///< what clients show; there is only this one
-    std::int32_t m_nTarget = -1;  ///< AI index
+    std::int32_t m_nShot = kTowerGun;  ///< what clients show; there is only this one
+    std::int32_t m_nTarget = -1;       ///< AI index
 
     template <class Archive>
     void Fields(Archive& ar) {

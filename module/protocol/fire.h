@@ -78,7 +78,7 @@ struct GAMEPROTO_CS_CLIENTFIRE : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_CLIENTFIRE, Ch
     };
 
     std::uint8_t m_nBulletCount = 0;  ///< as the client says it
-    std::uint16_t m_nWeaponId = 0xFFFF;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     LTVector m_vPosition;
     LTVector m_vDirection;
     std::array<ClientBullet, 8> m_Bullets;
@@ -95,7 +95,7 @@ struct GAMEPROTO_CS_CLIENTFIRE : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_CLIENTFIRE, Ch
     std::uint8_t m_nBurstCount = 0;
     std::array<float, 2> m_fViewAngles{};  ///< yaw, pitch
     std::array<float, 2> m_fViewChanges{};
-    std::uint16_t m_nChargeShotId = 0xFFFF;  ///< the weapon that a charged shot was fired with
+    std::uint16_t m_nChargeShotId = kNoWeapon;  ///< the weapon that a charged shot was fired with
     LTVector m_vCharge;
     bool m_bShotFlagA = false;
     bool m_bShotFlagB = false;

@@ -205,7 +205,7 @@ struct GameEndImage {
     std::int32_t m_nModeUserNumber = -1;  ///< the winner of a race
     PerSlot<std::uint32_t> m_nAI2ClearTime{};
 
-    PerSlot<std::array<ReportedWeaponUse, 6>> m_WeaponUse;  ///< of bags 0 and 1, slots 0 to 2
+    PerSlot<std::array<ReportedWeaponUse, 6>> m_WeaponUse;  ///< of bags 0 and 1, the two guns and the knife
 
     // Sheep and coins.
     PerSlot<std::uint32_t> m_nPickupScore{};

@@ -4,7 +4,7 @@
 #include "protocol/message_class.h"
 
 struct GAMEPROTO_CS_USEFUNCITEM_REQ : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_USEFUNCITEM_REQ, Check::On> {
-    std::uint16_t m_nItemId = 65535;
+    std::uint16_t m_nItemId = kNoItem;
 
     template <class Archive>
     void Fields(Archive& ar) {

@@ -133,7 +133,7 @@ struct GAMEPROTO_CS_BOOMPOS : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_BOOMPOS, Check::O
 /// A grenade that lay in wait explodes.
 struct GAMEPROTO_SC_BOMBGRENADE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_BOMBGRENADE, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
-    std::uint16_t m_nItemId = 65535;
+    std::uint16_t m_nItemId = kNoItem;
 
     template <class Archive>
     void Fields(Archive& ar) {

@@ -2,8 +2,8 @@
 #include "ai/level/burrow_site.h"
 #include "character/damage.h"
 #include "character/find_character.h"
-#include "character/item_effects.h"
 #include "character/lookups.h"
+#include "data/item_abilities.h"
 #include "modes/wave/cards/tech_card.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
@@ -16,8 +16,6 @@
 #include "world/damage_site.h"
 
 namespace {
-
-constexpr int kAttackerNotice = 58;  ///< ability of an item: its wearer hears who has hit him
 
 CPlayerObj* FindPlayer(HOBJECT object) { return dynamic_cast<CPlayerObj*>(FindCharacterById(object)); }
 
@@ -48,7 +46,7 @@ void CRoundMgr::FilterTeamDamage(HOBJECT victim, HOBJECT attacker, int, const Da
         if (m_TeamTable.GetTeamOfPlayer(victimPlayer->tCharacterIndex) ==
             m_TeamTable.GetTeamOfPlayer(attackerPlayer->tCharacterIndex))
             return;
-    if (victimPlayer->GetItemEffectValue(kAttackerNotice, kAnyWeaponClass) > 0)
+    if (victimPlayer->GetItemEffectValue(kAbilityAttackerNotice, kAnyWeaponClass) > 0)
         SendVVIPAccessoryBuff(victim, attacker, damage);
 }
 

@@ -3,6 +3,7 @@
 #include "ai/level/map_object_registry.h"
 #include "ai/manager/object_manager.h"
 #include "character/lookups.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/match_notices.h"
@@ -29,14 +30,14 @@ constexpr std::uint8_t kLevelNotice = 22;  // to the server application
 /// On these maps the rule leads from level to level.
 bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }
 
-/// The item weapons of kind 20 and 60; of several the last one.
+/// The item weapons; of several of a kind the last one.
 std::array<std::uint16_t, 2> FindFuncWeapons() {
     std::array<std::uint16_t, 2> found{kNoWeapon, kNoWeapon};
     for (int id = 0; id < GetWeaponButeCount(); ++id) {
         const WeaponBute* const weapon = GetWeaponBute(id);
-        if (!weapon || weapon->TargetSlot != 6 || weapon->WeaponClass != 0) continue;
-        if (weapon->SubType == 20) found[0] = static_cast<std::uint16_t>(id);
-        if (weapon->SubType == 60) found[1] = static_cast<std::uint16_t>(id);
+        if (!weapon || weapon->TargetSlot != kTargetSlotBomb || weapon->WeaponClass != kWeaponClassPistol) continue;
+        if (weapon->SubType == kCapsuleWeapon) found[0] = static_cast<std::uint16_t>(id);
+        if (weapon->SubType == kOtherItemWeapon) found[1] = static_cast<std::uint16_t>(id);
     }
     return found;
 }

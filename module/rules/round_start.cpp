@@ -321,7 +321,7 @@ void CRoundMgr::PlaceWeaponSpots() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map) return;
     for (std::size_t i = 0; i < map->SpotWeaponType.size(); ++i) {
-        if (map->SpotWeaponType[i] == MapBute::kNoSpotWeapon) continue;
+        if (map->SpotWeaponType[i] == kNoWeapon) continue;
         if (const auto spot = FindObjectPlace("WeaponSpot" + std::to_string(i + 1)))
             PlaceWeapon(map->SpotWeaponType[i], spot->m_vPosition, spot->m_rRotation);
     }

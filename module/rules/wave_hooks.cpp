@@ -4,6 +4,7 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/damage_observers.h"
@@ -53,7 +54,7 @@ void RuleHook_OnCharacterDeath(CCharacter* victim, CCharacter* killer, GAMEPROTO
 bool IsWaveGameType() { return IsWaveGameType(GetGameType()); }
 
 bool IsWaveSpecialWeapon(const WeaponBute& weapon) {
-    return IsWaveGameType() && IsOneOf(weapon.WeaponId, 687, 688, 822);
+    return IsWaveGameType() && IsOneOf(weapon.WeaponId, 687, 688, kMortarWeapon);
 }
 
 void RecordWaveDamageStats(CCharacter* victim, HOBJECT attacker, int amount) {

@@ -25,8 +25,7 @@ public:
     void AddDress(std::int32_t id) {
         const ItemBute* const item = GetItemBute(static_cast<std::uint32_t>(id));
         if (!item) return;
-        constexpr int kAllGuns = 4;
-        if (item->GetEffectCode() == kAllGuns) AddToFirst(m_User.anItemBonus, 5, item->GetEffectValue());
+        if (item->GetEffectCode() == kUseAllGuns) AddToFirst(m_User.anItemBonus, 5, item->GetEffectValue());
         constexpr int kWeaponClasses[] = {5, 2, 3, 4, 1, 0};  // of the effects from 27 on
         const int index = item->GetEffectCode() - 27;
         if (index >= 0 && index < static_cast<int>(std::size(kWeaponClasses)))
@@ -34,19 +33,16 @@ public:
     }
 
     void AddOwned(const ItemBute& item) {
-        constexpr int kOneWeaponClass = 20;
-        constexpr int kMutantMatches = 38;
-        constexpr int kInfiniteAmmo = 98;
         const auto weaponClass = static_cast<std::size_t>(item.ItemCategory2);
         switch (item.GetEffectCode()) {
-            case kOneWeaponClass:
+            case kUseOneWeaponClass:
                 if (weaponClass < m_User.anItemBonus.size())
                     Add(m_User.anItemBonus[weaponClass], item.GetEffectValue());
                 break;
-            case kMutantMatches:
+            case kUseMutantMatches:
                 if (HasMutants(m_nGameType)) AddToFirst(m_User.anAIItemBonus, 6, item.GetEffectValue());
                 break;
-            case kInfiniteAmmo: m_User.bInfiniteAmmo |= IsAIGameType(m_nGameType); break;
+            case kUseEndlessAmmo: m_User.bInfiniteAmmo |= IsAIGameType(m_nGameType); break;
         }
     }
 
@@ -97,7 +93,7 @@ public:
 private:
     const char* MessageName() const { return m_bLate ? "INSERTCHARACTER" : "SETROOMINFO"; }
 
-    /// A number of 8 bits with a sign in a field without one: 255 becomes 65535.
+    /// A number of 8 bits with a sign in a field without one: 255 becomes kNoWeapon.
     std::uint16_t ReadWeaponId() { return static_cast<std::uint16_t>(static_cast<std::int8_t>(m_Message.ReadBits(8))); }
 
     void ReadIdentity() {

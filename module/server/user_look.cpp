@@ -3,6 +3,7 @@
 #include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "data/table_searches.h"
 #include "shell/globals.h"
@@ -23,7 +24,7 @@ const ItemBute* FindReplacement(const UserInfo& user) {
     const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
     const CharacterTypeBute* const type = GetCharacterTypeOfUser(&user);
     if (!abilities || !type) return nullptr;
-    for (const int ability : {31, 47, 66}) {
+    for (const int ability : kLookAbilities) {
         if (!ContainsByte10(type->VVIPCharBuffFlag, ability)) continue;
         const HostRow row = FindRowMatch(abilities, ability, 1, 0, -1, 0, 0);
         return row ? GetItemBute(static_cast<std::uint32_t>(TruncateToInt32(row.Real("value_3")))) : nullptr;

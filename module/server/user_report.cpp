@@ -30,8 +30,6 @@ constexpr std::uint8_t kLeavingUserReport = 11;  // to the server application
 
 constexpr double kGhostMatchRate = 1.35f;
 
-constexpr int kVehicleEffect = 93;  // of an item that makes its owner ride
-
 int GetAIKillScore(const CCharacter& character) { return TruncateToInt32(character.m_tScore[kScoreAIKills] * 0.1); }
 
 /// Against monsters, who leaves early has no limit, but a bonus at another rate.
@@ -75,7 +73,7 @@ std::uint8_t GetVehicle(const UserInfo& user) {
     for (const std::int32_t id : user.aDressItemInfoIndex) {
         const ItemBute* const item = id > 0 ? GetItemBute(static_cast<std::uint32_t>(id)) : nullptr;
         if (!item) continue;
-        if (item->GetEffectCode() == kVehicleEffect) vehicle = 1;
+        if (item->GetEffectCode() == kUseGoldSnowboard) vehicle = 1;
         if (GetSpecialDressId(item) != -1) vehicle = 2;
     }
     return vehicle;

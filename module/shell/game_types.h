@@ -100,7 +100,7 @@ enum GameTypeTrait : std::uint64_t {
     kChoosesWeapons = 1ull << 35,           ///< the room says which weapons are allowed, not the map
     kForbidsCharacterWeapons = 1ull << 36,  ///< nobody brings his character's own weapon
     kForbidsSpecialKick = 1ull << 37,       ///< characters' special kicks are off
-    kForbidsTransformItems = 1ull << 38,    ///< characters' abilities 54 and 55 are off
+    kForbidsTransformItems = 1ull << 38,    ///< kAbilityTransformItem and the second one are off
     kLeavesWeapons = 1ull << 39,            ///< dropped weapons vanish after a while, since the round goes on
     kHasWeaponsOfOneSide = 1ull << 40,      ///< some weapons never hurt their owner's side
     kCountsKnockBack = 1ull << 41,          ///< the check of speeds allows for knock-backs

@@ -83,7 +83,7 @@ struct RoomInfo {
     int nReviveLimit = 0;  ///< for each player, like the next one
     int nHealLimit = 0;
     int nDifficulty = 0;                          ///< a RoomDifficulty
-    std::array<std::uint16_t, 2> anFuncWeapon{};  ///< item weapons of kind 20 and 60
+    std::array<std::uint16_t, 2> anFuncWeapon{};  ///< the two item weapons
 
     NanoSettings tNano;
     const HostTable* pNano3HPTable = nullptr;
@@ -118,7 +118,7 @@ struct OwnedItem {
 /// The tech card of a bag (Wave modes).
 struct TechCardRecord {
     std::uint8_t nLevel = 0;                ///< how far it is enchanted
-    std::array<std::uint16_t, 10> anGem{};  ///< item ids; 65535 ends the list early
+    std::array<std::uint16_t, 10> anGem{};  ///< item ids; kNoItem ends the list early
     std::int16_t nType = -1;                ///< -1: none
 };
 
@@ -266,7 +266,7 @@ struct ResumeRecord {
     float fRespawnTime = 0;                  ///< seconds
     float fBuyTime = 0;                      ///< seconds that are left
     std::uint8_t nWeaponSlot = 0;            ///< in hand
-    std::array<ResumedWeapon, 8> tWeapon;    ///< slot 6: the bomb
+    std::array<ResumedWeapon, 8> tWeapon;    ///< by TargetSlot
     std::array<std::uint32_t, 2> anExtra{};  ///< nobody here fills or reads it
     LTVector position;
     LTRotation rotation;

@@ -143,7 +143,7 @@ bool CMapRegionMgr::Escape(CCharacter& character) {
     const int steps = GetPlayerCountBucket();
     character.m_tEscape.m_bEscaped = true;
     m_nLastEscape = g_pServer->Milliseconds();
-    character.CountKill({.m_nTargetSlot = 0, .m_bPoints = true, .m_nPoints = steps});
+    character.CountKill({.m_nTargetSlot = kTargetSlotPrimary, .m_bPoints = true, .m_nPoints = steps});
 
     const std::uint8_t team = GetTeamRecordOfCharacter(&character);
     if (g_pRoundMgr->m_TeamTable.GetRoundWins(team) < 0) return false;

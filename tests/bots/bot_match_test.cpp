@@ -63,7 +63,7 @@ TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
     EXPECT_EQ(Bot(8).m_nBotLevel, 1u);
     EXPECT_EQ(WeaponOf(Bot(9), 0), 4);
     EXPECT_EQ(WeaponOf(Bot(9), 3), 14) << "any grenade lies in the first place for them";
-    EXPECT_EQ(Bot(9).GetCurrentWeaponSlot(), 0);
+    EXPECT_EQ(Bot(9).GetCurrentWeaponSlot(), kTargetSlotPrimary);
     EXPECT_NE(Bot(9).m_anArmorIndex[0], 255);
     EXPECT_EQ(Bot(8).GetName(), "Sergeant");
 

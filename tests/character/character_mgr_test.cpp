@@ -1,6 +1,7 @@
 #include "character/character_mgr.h"
 
 #include "character/ai_obj.h"
+#include "data/item_bute.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
@@ -35,8 +36,8 @@ struct CharacterMgr : MatchFixture {
 
 TEST_F(CharacterMgr, AUserTakesHisSlotWithWhatHeOwns) {
     UserInfo& user = Seat(5, "anna");
-    user.tItem[0] = {.nId = 12, .nType = 46, .nValue = 60};
-    user.tItem[2] = {.nId = 13, .nType = 46, .nValue = 20};
+    user.tItem[0] = {.nId = 12, .nType = kUseHeal, .nValue = kOtherItemWeapon};
+    user.tItem[2] = {.nId = 13, .nType = kUseHeal, .nValue = kCapsuleWeapon};
     user.tAchievement[0] = {.nMainCode = 1, .nLevel = 4, .nType = 13, .nValue = 9, .nLimitCount = 0};
     const HCLIENT client = Join("anna");
     const CPlayerObj* const player = PlayerOf(client);
@@ -44,14 +45,14 @@ TEST_F(CharacterMgr, AUserTakesHisSlotWithWhatHeOwns) {
     EXPECT_EQ(player->tCharacterIndex, 5);
     EXPECT_EQ(g_pCharacterMgr->GetSlotIndex(player), 5);
     EXPECT_EQ(player->GetInventoryCount(), 3) << "up to the last one";
-    EXPECT_EQ(player->m_nItemAmmoKind, 20);
+    EXPECT_EQ(player->m_nItemAmmoKind, kCapsuleWeapon);
     EXPECT_EQ(HeardByServerApp(HumanCount(1)).size(), 1u);
 
     user.anWeapon[2] = kKnife;
     for (int i = 0; i < 2; ++i) {  // the second time in place of the first one
         const CCharacter* const again = g_pCharacterMgr->CreateCharacter(client, 0, kCharacterHuman, 0);
         ASSERT_NE(again, nullptr);
-        EXPECT_NE(GetWeapon(again->GetWeaponSlotItem(2)), nullptr);
+        EXPECT_NE(GetWeapon(again->GetWeaponSlotItem(kTargetSlotMelee)), nullptr);
     }
 }
 
@@ -75,7 +76,7 @@ TEST_F(CharacterMgr, ANewcomerKeepsHisKnifeWhenHisPredecessorGoes) {
     Seat(7, " BOTS07", true).anWeapon[2] = 10;
     for (int i = 0; i < 2; ++i) {
         const CAIObj* const bot = AddComputerPlayer(7);
-        EXPECT_TRUE(GetHeldWeapon(bot->GetWeaponSlotItem(2)));
+        EXPECT_TRUE(GetHeldWeapon(bot->GetWeaponSlotItem(kTargetSlotMelee)));
     }
 }
 

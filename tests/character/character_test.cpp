@@ -2,6 +2,7 @@
 
 #include "character/achievements.h"
 #include "character/lookups.h"
+#include "shell/numbers.h"
 
 #include <gtest/gtest.h>
 
@@ -84,8 +85,8 @@ TEST(Lookups, SpecialItemsAreFoundByKindAndBack) {
         EXPECT_EQ(GetSpecialItemId(kind, grade), item);
         EXPECT_EQ(GetSpecialItemKind(item), kind);
     }
-    EXPECT_EQ(GetSpecialItemId(5, 0), 65535);
-    EXPECT_EQ(GetSpecialItemKind(1), 65535);
+    EXPECT_EQ(GetSpecialItemId(5, 0), kNoItem);
+    EXPECT_EQ(GetSpecialItemKind(1), kNoItem);
 }
 
 TEST(Lookups, RingPointsBeginAlongZ) {

@@ -3,6 +3,7 @@
 #include "character/accessory_effects.h"
 #include "character/applied_hit.h"
 #include "character/damage_types.h"
+#include "data/item_bute.h"
 
 #include <functional>
 
@@ -50,7 +51,7 @@ TEST_F(AppliedDamage, DependsOnWhoHitsWhomWithWhat) {
         {"a team-mate's grenade", match, 0, 50, kDamageExplosion, 90},
         {"the same with an item against it", match, 0, 50, kDamageExplosion, 100,
          [](CCharacter& victim) {
-             GetUserInfoSlot(0)->tItem[1].nType = 53;
+             GetUserInfoSlot(0)->tItem[1].nType = kUseBlastGuard;
              victim.m_nInventoryCount = 2;
          }},
         {"a tenth", match, 1, 99, kDamageShot, 91, [](CCharacter& victim) { victim.m_bDamageTenth = true; }},

@@ -1,5 +1,6 @@
 #include "protocol/spectators.h"
 #include "character/achievements.h"
+#include "data/item_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/items.h"
@@ -129,7 +130,7 @@ TEST_F(WatchedMatch, ShowsWhomAKillHeals) {
 }
 
 TEST_F(WatchedMatch, ShowsWhomACapsuleHeals) {
-    constexpr int kCapsule = 142, kHeals = 46;
+    constexpr int kCapsule = 142;
     auto users = Users({8, 9});
     users[8].items = {{.id = kCapsule}};
     Begin({.gameType = kGameTypeAI, .winType = 5, .users = users});
@@ -143,7 +144,7 @@ TEST_F(WatchedMatch, ShowsWhomACapsuleHeals) {
     ben.Say(MSG_CS_USEFUNCITEM_REQ, GAMEPROTO_CS_USEFUNCITEM_REQ{.m_nItemId = kCapsule});
     ben.Say(MSG_CS_APPLY_FUNCITEMEFFECT_REQ,
             GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ{
-                .m_nUseKind = kHeals, .m_fAmount = 20, .m_nCheckValue = static_cast<std::uint16_t>(hurt)});
+                .m_nUseKind = kUseHeal, .m_fAmount = 20, .m_nCheckValue = static_cast<std::uint16_t>(hurt)});
     EXPECT_EQ(ben.Character().m_nHealth, hurt + 20);
     EXPECT_EQ(GetSeenHealth(dan), hurt + 20);
 }

@@ -1,4 +1,5 @@
 #include "character/purchase.h"
+#include "data/item_abilities.h"
 #include "data/match_item_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
@@ -66,13 +67,13 @@ TEST_F(FightingWeapons, LieInTheSetInUse) {
     EXPECT_EQ(fighter->GetWeaponSlotItem(-1), kNoWeapon);
     fighter->m_anSpareWeapon[0] = pistol;
     fighter->SwapSpareWithSlot6();
-    EXPECT_EQ(fighter->GetWeaponSlotItem(6), pistol);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotBomb), pistol);
     EXPECT_EQ(fighter->m_anSpareWeapon[0], rifle);
     fighter->m_nWeaponSlotSet = 1;
-    EXPECT_EQ(fighter->GetWeaponSlotItem(6), kNoWeapon);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotBomb), kNoWeapon);
     fighter->RemoveWeaponFromSlots(pistol);
     fighter->m_nWeaponSlotSet = 0;
-    EXPECT_EQ(fighter->GetWeaponSlotItem(6), pistol);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotBomb), pistol);
 }
 
 TEST_F(FightingWeapons, AreShownInTheHandOfEverybody) {
@@ -80,7 +81,7 @@ TEST_F(FightingWeapons, AreShownInTheHandOfEverybody) {
     Put(2, kKnife);
     ForgetMessages();
 
-    EXPECT_TRUE(fighter->SetCurrentWeapon(0, {}));
+    EXPECT_TRUE(fighter->SetCurrentWeapon(kTargetSlotPrimary, {}));
     const auto notice = HeardOnce<GAMEPROTO_SC_SETCURWEAPON>(client, MSG_SC_SETCURWEAPON);
     EXPECT_EQ(notice.m_hPlayer, fighter->m_hObject);
     EXPECT_EQ(notice.m_hWeapon, rifle.m_hWorldObject);
@@ -90,11 +91,11 @@ TEST_F(FightingWeapons, AreShownInTheHandOfEverybody) {
     ForgetMessages();
     EXPECT_FALSE(fighter->SetCurrentWeapon(8, {}));
     EXPECT_TRUE(Heard(client, MSG_SC_CHECK_FIRSTSLOT_WEAPON).empty());
-    EXPECT_FALSE(fighter->SetCurrentWeapon(2, {.m_bSilent = true}));
-    EXPECT_EQ(fighter->m_pWeapon, GetWeapon(fighter->GetWeaponSlotItem(2)));
-    EXPECT_FALSE(fighter->SetCurrentWeapon(1, {.m_bHideOld = true})) << "nothing is there";
+    EXPECT_FALSE(fighter->SetCurrentWeapon(kTargetSlotMelee, {.m_bSilent = true}));
+    EXPECT_EQ(fighter->m_pWeapon, GetWeapon(fighter->GetWeaponSlotItem(kTargetSlotMelee)));
+    EXPECT_FALSE(fighter->SetCurrentWeapon(kTargetSlotSecondary, {.m_bHideOld = true})) << "nothing is there";
     EXPECT_EQ(fighter->m_pWeapon, nullptr);
-    EXPECT_EQ(fighter->m_nPrevWeaponSlot, 2);
+    EXPECT_EQ(fighter->m_nPrevWeaponSlot, kTargetSlotMelee);
     EXPECT_TRUE(Heard(client, MSG_SC_SETCURWEAPON).empty());
     EXPECT_EQ(Heard(client, MSG_SC_CHECK_FIRSTSLOT_WEAPON).size(), 2u);
 }
@@ -104,7 +105,7 @@ TEST_F(FightingWeapons, ThrowGrenadesForwardsAndUp) {
     EXPECT_FALSE(fighter->OnMsgFire("Shoot")) << "nothing in hand";
     CWeapon& grenade = Put(3, kGrenade);
     grenade.SetClipAmmo(1);
-    fighter->SetCurrentWeapon(3, {});
+    fighter->SetCurrentWeapon(kTargetSlotThrowable1, {});
     EXPECT_TRUE(fighter->OnMsgFire("Shoot"));
 
     const auto thrown = HeardOnce<GAMEPROTO_SC_THROWGRENADE>(client, MSG_SC_THROWGRENADE);
@@ -125,7 +126,7 @@ TEST_F(FightingWeapons, CostMoneyOnlyWhenTheyCanBeBought) {
 
     ASSERT_TRUE(fighter->BuyWeapon(kOtherRifle, 0));
     EXPECT_EQ(fighter->m_nGameMoney, 5000 - GetWeaponBute(kOtherRifle)->WeaponPrice);
-    ASSERT_EQ(IdInSlot(0), kOtherRifle);
+    ASSERT_EQ(IdInSlot(kTargetSlotPrimary), kOtherRifle);
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, fighter->m_pWeapon->GetMaxClip());
     EXPECT_EQ(fighter->m_pWeapon->m_nReserve, 0);
     EXPECT_FALSE(fighter->BuyWeapon(kRifle, 0)) << "too dear";
@@ -166,14 +167,14 @@ TEST_F(FightingWeapons, TakeThePlaceOfOthers) {
     EXPECT_TRUE(fighter->GiveWeapon(kOtherRifle));
     EXPECT_TRUE(old.m_bDropped);
     EXPECT_EQ(old.m_vDropPosition, (LTVector{10, 20, 30}));
-    ASSERT_EQ(IdInSlot(0), kOtherRifle);
+    ASSERT_EQ(IdInSlot(kTargetSlotPrimary), kOtherRifle);
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, 30);
     EXPECT_EQ(fighter->m_pWeapon->m_nReserve, 90);
     EXPECT_EQ(fighter->m_nLastPrimaryId, kOtherRifle);
 
     GetRoomInfo()->nGameType = kGameTypeAI;
     EXPECT_FALSE(fighter->GiveWeapon(kRifle)) << "one is enough against monsters";
-    EXPECT_EQ(IdInSlot(0), kOtherRifle);
+    EXPECT_EQ(IdInSlot(kTargetSlotPrimary), kOtherRifle);
     EXPECT_TRUE(fighter->GiveWeapon(kNoWeapon));
 }
 
@@ -190,7 +191,7 @@ TEST_F(OwnWeapons, HoldMoreRounds) {
     rifle.m_pRecord = GetWeaponBute(kRifle);
     without.m_pRecord = &empty;
     EXPECT_EQ(owner.GetWeaponMaxAmmo(user, &rifle), 90);
-    owner.m_nAbility = 6;
+    owner.m_nAbility = kAbilityClassRounds;
     EXPECT_EQ(owner.GetItemAmmoBonus(user, rifle, false), 5);
     EXPECT_EQ(owner.GetItemAmmoBonus(user, rifle, true), 15) << "for each of three magazines";
     EXPECT_EQ(owner.GetItemAmmoBonus(user, without, true), 5) << "a weapon without magazines";
@@ -204,20 +205,20 @@ TEST_F(OwnWeapons, HoldMoreRounds) {
 TEST_F(FightingWeapons, FallAndLeaveTheHandToTheNextOne) {
     const CWeapon& rifle = Put(0, kRifle);
     const CWeapon& pistol = Put(1, kPistol);
-    fighter->SetCurrentWeapon(0, {});
+    fighter->SetCurrentWeapon(kTargetSlotPrimary, {});
 
     fighter->m_bOnRappel = true;
-    EXPECT_FALSE(fighter->DropWeapon(0));
+    EXPECT_FALSE(fighter->DropWeapon(kTargetSlotPrimary));
     fighter->m_bOnRappel = false;
-    EXPECT_TRUE(fighter->DropWeapon(2));
-    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 0) << "knives stay";
+    EXPECT_TRUE(fighter->DropWeapon(kTargetSlotMelee));
+    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, kTargetSlotPrimary) << "knives stay";
 
-    EXPECT_TRUE(fighter->DropWeapon(0));
+    EXPECT_TRUE(fighter->DropWeapon(kTargetSlotPrimary));
     EXPECT_TRUE(rifle.m_bDropped);
     EXPECT_EQ(rifle.m_nDropper, fighter->tCharacterIndex);
     EXPECT_EQ(fighter->m_pWeapon, &pistol);
-    EXPECT_TRUE(fighter->DropWeapon(1));
-    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 2) << "though it is empty";
+    EXPECT_TRUE(fighter->DropWeapon(kTargetSlotSecondary));
+    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, kTargetSlotMelee) << "though it is empty";
     EXPECT_EQ(fighter->m_pWeapon, nullptr);
 }
 
@@ -240,15 +241,15 @@ TEST_F(FightingWeapons, FallAtDeathWhereTheMatchWantsIt) {
         fighter->DropPrimaryWeapon();
         EXPECT_TRUE(rifle.m_bDropped) << expected.gameType;
         EXPECT_EQ(pistol.m_bDropped, expected.pistolFalls) << expected.gameType;
-        EXPECT_EQ(IdInSlot(0), kNoWeapon);
-        EXPECT_EQ(IdInSlot(1), kNoWeapon);
+        EXPECT_EQ(IdInSlot(kTargetSlotPrimary), kNoWeapon);
+        EXPECT_EQ(IdInSlot(kTargetSlotSecondary), kNoWeapon);
     }
 }
 
 TEST_F(FightingWeapons, OfSpecialCharactersLeaveAnotherOneBehind) {
     GetRoomInfo()->bVVIP = true;
     WeaponBute record;
-    record.VVIPBuffFlag[3] = 54;
+    record.VVIPBuffFlag[3] = kAbilityTransformItem;
     record.VVIPWeaponDropIndex = kRifle;
     const struct {
         std::int16_t clip, bonus;
@@ -278,20 +279,20 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     Put(0, kRifle);
     Put(2, kKnife);
     Put(3, kGrenade);
-    fighter->SetCurrentWeapon(3, {});
+    fighter->SetCurrentWeapon(kTargetSlotThrowable1, {});
 
     fighter->TakeSpecialWeapon(lender.m_hObject, offered);
-    ASSERT_EQ(IdInSlot(0), kOtherRifle);
+    ASSERT_EQ(IdInSlot(kTargetSlotPrimary), kOtherRifle);
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, 90);
     fighter->m_pWeapon->Reload();
     fighter->m_pWeapon->FillClip();
     EXPECT_EQ(fighter->m_pWeapon->m_nClip, 90) << "in a magazine for 30";
-    EXPECT_FALSE(fighter->DropWeapon(0));
+    EXPECT_FALSE(fighter->DropWeapon(kTargetSlotPrimary));
     fighter->m_pWeapon->m_nClip -= 40;
 
     fighter->ReturnSpecialWeapon();
-    EXPECT_EQ(IdInSlot(0), kRifle);
-    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 2) << "the grenade is gone";
+    EXPECT_EQ(IdInSlot(kTargetSlotPrimary), kRifle);
+    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, kTargetSlotMelee) << "the grenade is gone";
     EXPECT_EQ(lender.m_nAmmo, 50);
     EXPECT_EQ(fighter->m_nStowedWeapon, kNoWeapon);
     lender.m_nAmmo = -1;
@@ -308,7 +309,7 @@ TEST_F(FightingWeapons, AreLentWithWhatWasLeftOfTheirAmmunition) {
     fighter->TakeSpecialWeapon(lender.m_hObject, offered);
     fighter->BecomeHero(100, 1, kPistol);
     fighter->ReturnSpecialWeapon();
-    EXPECT_EQ(IdInSlot(0), kPistol) << "a hero keeps what he gets";
+    EXPECT_EQ(IdInSlot(kTargetSlotPrimary), kPistol) << "a hero keeps what he gets";
 }
 
 TEST_F(FightingWeapons, AreGivenBackBeforeABoxGivesAnother) {
@@ -319,33 +320,33 @@ TEST_F(FightingWeapons, AreGivenBackBeforeABoxGivesAnother) {
     EXPECT_EQ(lender.m_nAmmo, 90);
     const CWeapon* const given = fighter->m_pWeapon;
     fighter->ReturnSpecialWeapon();
-    EXPECT_EQ(GetWeapon(fighter->GetWeaponSlotItem(0)), given);
+    EXPECT_EQ(GetWeapon(fighter->GetWeaponSlotItem(kTargetSlotPrimary)), given);
 }
 
 TEST_F(FightingWeapons, WaitWhileTheirOwnerHangsOnARope) {
     Put(0, kRifle);
     const std::uint16_t knife = Put(2, kKnife).m_nHandle;
-    fighter->SetCurrentWeapon(0, {});
+    fighter->SetCurrentWeapon(kTargetSlotPrimary, {});
     fighter->OnRappelInteractiveReq(4, 2.5f, false);
     EXPECT_TRUE(fighter->m_bOnRappel);
-    EXPECT_NE(fighter->GetWeaponSlotItem(2), knife);
+    EXPECT_NE(fighter->GetWeaponSlotItem(kTargetSlotMelee), knife);
     fighter->EndRappel(4);
     EXPECT_FALSE(fighter->m_bOnRappel);
-    EXPECT_EQ(fighter->GetWeaponSlotItem(2), knife);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotMelee), knife);
     EXPECT_EQ(fighter->m_nStowedWeapon, kNoWeapon) << "a death would take it away";
-    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, 0);
+    EXPECT_EQ(fighter->m_nCurrentWeaponSlot, kTargetSlotPrimary);
 
     fighter->OnRappelInteractiveReq(4, 2.5f, false);
-    EXPECT_EQ(IdInSlot(2), 686);
+    EXPECT_EQ(IdInSlot(kTargetSlotMelee), 686);
     const std::uint16_t ofOtherBag = Put(2, kKnife).m_nHandle;
     fighter->EndRappel(4);
-    EXPECT_EQ(fighter->GetWeaponSlotItem(2), ofOtherBag);
+    EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotMelee), ofOtherBag);
 }
 
 TEST_F(FightingWeapons, ComeBackWhenARopeFollowsALentWeaponAndTheOtherWayRound) {
     const CWeapon& offered = *GetWeapon(CreateWeapon(kOtherRifle, kNoPlayer));
     const std::uint16_t rifle = Put(0, kRifle).m_nHandle, knife = Put(2, kKnife).m_nHandle;
-    fighter->SetCurrentWeapon(0, {});
+    fighter->SetCurrentWeapon(kTargetSlotPrimary, {});
     const auto climb = [&] { fighter->OnRappelInteractiveReq(4, 2.5f, false); };
     const auto borrow = [&] { fighter->TakeSpecialWeapon({}, offered); };
     for (const std::vector<std::function<void()>>& steps :
@@ -353,8 +354,8 @@ TEST_F(FightingWeapons, ComeBackWhenARopeFollowsALentWeaponAndTheOtherWayRound) 
         for (const auto& step : steps) step();
         fighter->EndRappel(4);
         fighter->ReturnSpecialWeapon();
-        EXPECT_EQ(fighter->GetWeaponSlotItem(0), rifle);
-        EXPECT_EQ(fighter->GetWeaponSlotItem(2), knife);
+        EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotPrimary), rifle);
+        EXPECT_EQ(fighter->GetWeaponSlotItem(kTargetSlotMelee), knife);
     }
 }
 

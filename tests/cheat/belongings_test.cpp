@@ -152,18 +152,18 @@ TEST_F(Belongings, OnlyOwnersUseWhatIsSold) {
 TEST_F(Belongings, SpraysNeedTheirItem) {
     Activate<CItemAbuseOption>();
     auto& owned = GetUserInfoSlot(0)->anCheckItem;
-    owned.fill(65535);
+    owned.fill(kNoItem);
     constexpr std::uint16_t kFirstAid = 140;
     auto* const item = const_cast<ItemBute*>(GetItemBute(kFirstAid));
     const ItemBute original = *item;
-    item->Func4Number = 15;
+    item->Func4Number = kUsePictureSpray;
     item->Func5Number = 7;
     EXPECT_TRUE(HackItemAbuse::CheckSpray(player, 0, 7));
     owned[3] = kFirstAid;
     EXPECT_FALSE(HackItemAbuse::CheckSpray(player, 0, 7));
     EXPECT_TRUE(HackItemAbuse::CheckSpray(player, 0, 8));
     EXPECT_TRUE(HackItemAbuse::CheckSpray(player, 1, 0));
-    item->Func4Number = 42;
+    item->Func4Number = kUseTextSpray;
     EXPECT_FALSE(HackItemAbuse::CheckSpray(player, 1, 0));
     *item = original;
 }

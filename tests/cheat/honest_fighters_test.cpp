@@ -167,7 +167,7 @@ TEST_F(HonestFighters, ShootWithGunsThatOthersHaveBought) {
     const auto drop = [&](int slot) {
         At(slot).StandAt({slot * 100.0f, 0, 0});
         Run(0.1f);
-        At(slot).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0, .m_nClip = 30});
+        At(slot).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary, .m_nClip = 30});
         Run(1);
     };
     const CWeapon& found = *GetWeapon(At(9).Character().GetWeaponSlotItem(kTargetSlotPrimary));

@@ -99,7 +99,7 @@ TEST_F(Maps, FromAFileTakeWhatIsThere) {
     EXPECT_EQ(map.SynopsisLast, 0);
     EXPECT_TRUE(map.HasSpotWeapons);
     EXPECT_EQ(map.SpotWeaponType[6], 70);
-    EXPECT_EQ(std::ranges::count(map.SpotWeaponType, MapBute::kNoSpotWeapon), 99);
+    EXPECT_EQ(std::ranges::count(map.SpotWeaponType, kNoWeapon), 99);
     EXPECT_TRUE(map.UsableBag);
     EXPECT_EQ(map.C4CameraPositionA, (LTVector{1, 2, 3}));
     EXPECT_EQ(map.C4CameraRotationA.w, 0);

@@ -93,10 +93,11 @@ TEST_F(SupplyBoxes, GiveWhatTheTakerCanUse) {
     hero.m_bHero = true;
     mutant.m_bNano = true;
     EXPECT_EQ(manager.PickUpBox(AddBox(1), 0), BoxResult::Weapon);
-    ASSERT_TRUE(GetWeapon(soldier.GetWeaponSlotItem(0)));
-    EXPECT_EQ(GetWeapon(soldier.GetWeaponSlotItem(0))->m_nWeaponId, GetDistributionBoxBute(1)->WeaponType);
+    ASSERT_TRUE(GetWeapon(soldier.GetWeaponSlotItem(kTargetSlotPrimary)));
+    EXPECT_EQ(GetWeapon(soldier.GetWeaponSlotItem(kTargetSlotPrimary))->m_nWeaponId,
+              GetDistributionBoxBute(1)->WeaponType);
     EXPECT_EQ(manager.PickUpBox(AddBox(1), 1), BoxResult::Ammo);
-    EXPECT_EQ(hero.GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(hero.GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     EXPECT_EQ(manager.PickUpBox(AddBox(1), 2), BoxResult::Nothing);
     EXPECT_EQ(manager.PickUpBox(AddBox(0), 15), BoxResult::Nothing) << "nobody there";
     EXPECT_TRUE(manager.m_Boxes.empty()) << "a box that is touched goes, whatever it gave";

@@ -40,7 +40,7 @@ struct Warheads : Armoury {
 
     CWeapon& TakeInHand(std::uint16_t weaponId) {
         CWeapon& weapon = Give(*shooter, weaponId, 0);
-        shooter->SetCurrentWeapon(0, {});
+        shooter->SetCurrentWeapon(kTargetSlotPrimary, {});
         return weapon;
     }
     void Shoot(std::uint8_t slot, std::uint16_t weaponId) {

@@ -54,7 +54,7 @@ TEST_F(DroppedWeapons, GoToWhoeverHasRoomForThem) {
     EXPECT_FALSE(Touch(rifle, *g_pCharacterMgr->GetCharacter(1))) << "it is in somebody's hand";
     EXPECT_FALSE(Touch(second, fighter)) << "he has one";
     EXPECT_TRUE(Touch(pistol, fighter));
-    EXPECT_EQ(fighter.GetWeaponSlotItem(1), pistol.m_nHandle);
+    EXPECT_EQ(fighter.GetWeaponSlotItem(kTargetSlotSecondary), pistol.m_nHandle);
     EXPECT_EQ(fighter.m_pWeapon, &rifle) << "the better one stays in his hand";
 
     CCharacter& dead = *g_pCharacterMgr->GetCharacter(1);
@@ -66,8 +66,8 @@ TEST_F(DroppedWeapons, AreNotForEverybody) {
     CCharacter& fighter = *g_pCharacterMgr->GetCharacter(1);
     const auto canTake = [&](std::uint16_t weaponId) {
         const bool taken = Touch(Drop(weaponId), fighter);
-        fighter.SetWeaponSlotItem(0, kNoWeapon);
-        fighter.SetWeaponSlotItem(6, kNoWeapon);
+        fighter.SetWeaponSlotItem(kTargetSlotPrimary, kNoWeapon);
+        fighter.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
         return taken;
     };
     const struct {

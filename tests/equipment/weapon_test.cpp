@@ -1,5 +1,6 @@
 #include "equipment/weapon.h"
 
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "host/host_tables.h"
 #include "protocol/pickups.h"
@@ -14,7 +15,7 @@ enum : std::uint16_t { kRifle, kHeavy, kShotgun, kKnife, kBomb, kMain, kSecond, 
 
 /// Has one item, which adds 5 rounds to a magazine and 15 beside it.
 struct ItemOwner : CCharacter {
-    int GetItemEffectValue(int effect, int) override { return effect == 6 ? 1 : 0; }
+    int GetItemEffectValue(int effect, int) override { return effect == kAbilityClassRounds ? 1 : 0; }
     bool OwnsWeaponItem(const CWeapon&) override { return true; }
 };
 
@@ -166,9 +167,9 @@ TEST_F(WeaponInstances, GoWithTheirStandInUntilThatIsInUse) {
     EXPECT_EQ(&Give(owner, kDay, 0), &day);
     EXPECT_EQ(GetWeaponTableSize(), size) << "both were free again";
 
-    owner.SetWeaponSlotItem(0, night->m_nHandle);
+    owner.SetWeaponSlotItem(kTargetSlotPrimary, night->m_nHandle);
     ReleaseWeaponWithLinked(day.m_nHandle);
-    EXPECT_EQ(owner.GetWeaponSlotItem(0), night->m_nHandle);
+    EXPECT_EQ(owner.GetWeaponSlotItem(kTargetSlotPrimary), night->m_nHandle);
     Make(kDay, 1);
     EXPECT_NE(day.GetModeLinkedWeapon(), night) << "somebody has it in his hand";
 
@@ -252,7 +253,7 @@ TEST_F(WeaponInstances, LieOnTheGroundForAsLongAsTheMatchWants) {
     const auto gone = HeardOnce<GAMEPROTO_SC_PICKUPWEAPON>(client, MSG_SC_PICKUPWEAPON);
     EXPECT_EQ(gone.m_nPlayer, kNoPlayer);
     EXPECT_FALSE(rifle.m_bDropped);
-    EXPECT_EQ(owner.GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(owner.GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     EXPECT_EQ(CreateWeapon(kRifle, 1), rifle.m_nHandle);
 }
 

@@ -1,4 +1,5 @@
 // Somebody sits at a machine gun, hangs on a rope or is carried away, and something else happens to his weapons.
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"
@@ -74,7 +75,7 @@ struct SeizedFighter : PlayedMatch {
               "CRappelArea\n Name Roof\n Pos 0 90 0\n Dims 300 300 300\n", kQuarry);
         At(8).StandAt({0, 0, 0});
     }
-    void Seize() const { EXPECT_TRUE(Anna().ChangeToModeWeaponA(953)); }
+    void Seize() const { EXPECT_TRUE(Anna().ChangeToModeWeaponA(kCarriedWeapon)); }
     void LetGo() {
         Anna().SendChangeRealWeapon();
         Anna().ChangeToModeWeaponB();

@@ -125,7 +125,7 @@ TEST_F(MonsterMatch, HasTheWeaponForTheBossAlsoForWhoIsDeadWhenHeComes) {
     CPlayerObj *const dead = get(kFirstAIModeSlot), *const living = get(kFirstAIModeSlot + 1);
     ASSERT_TRUE(dead && living && dead->IsAlive() && living->IsAlive());
     const auto hasIt = [](const CPlayerObj& player) {
-        const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(0));
+        const CWeapon* const weapon = GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary));
         return weapon && weapon->m_nWeaponId == kWeapon;
     };
     const auto die = [](CPlayerObj& player) { ApplyArenaHit({}, player.m_hObject, 5000); };

@@ -1,6 +1,7 @@
 // What clients do to each other in the match of a test.
 #include "tests/support/played_match.h"
 #include "character/character.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/player.h"
@@ -39,11 +40,11 @@ INSTANTIATE_TEST_SUITE_P(Matches, Fight,
 struct SampleArms : PlayedMatch {};
 
 TEST_F(SampleArms, HaveWhatBossesAndBoxesGive) {
-    constexpr int kCarried = 953, kInATornado = 1142;
+    constexpr int kInATornado = 1142;
     Begin();
     CPlayerObj& player = At(0).Character();
     const CWeapon* const gun = player.m_pWeapon;
-    for (const int weapon : {kCarried, kInATornado}) {
+    for (const int weapon : {int{kCarriedWeapon}, kInATornado}) {
         EXPECT_TRUE(player.ChangeToModeWeaponA(static_cast<std::uint16_t>(weapon)));
         EXPECT_EQ(player.m_pWeapon->m_nWeaponId, weapon);
         EXPECT_FALSE(player.m_pWeapon->HasAmmoForShot());

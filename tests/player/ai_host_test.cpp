@@ -205,10 +205,10 @@ TEST_F(AIHost, BuysWhatTheHostCouldPay) {
     bot->m_nGameMoney = 5000;
     host->m_nGameMoney = 499;
     host->OnAIBuyWeapon({.m_nPlayer = 1, .m_nWeaponId = kRifle});
-    EXPECT_EQ(bot->GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(bot->GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     host->m_nGameMoney = 500;
     host->OnAIBuyWeapon({.m_nPlayer = 1, .m_nWeaponId = kRifle});
-    EXPECT_NE(bot->GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_NE(bot->GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     EXPECT_EQ(host->m_nGameMoney, 500);
 }
 

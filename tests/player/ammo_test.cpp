@@ -131,13 +131,13 @@ TEST_F(Supplies, ComeAsCapsulesToo) {
     int place = 0;
     while (GetItemButeSlot(static_cast<std::uint16_t>(place))->ItemIndex == -1) ++place;
     auto& item = const_cast<ItemBute&>(*GetItemButeSlot(static_cast<std::uint16_t>(place)));
-    item.Func4Number = 46;
-    item.Func5Number = 20;
+    item.Func4Number = kUseHeal;
+    item.Func5Number = kCapsuleWeapon;
 
     // The gun for capsules waits behind the other one.
     player.m_anSpareWeapon[kSpareFunctionWeapon] = Give(player, kMedicGun, kTargetSlotBomb).m_nHandle;
     player.SetWeaponSlotItem(kTargetSlotBomb, kNoWeapon);
-    player.m_nItemAmmoKind = 60;
+    player.m_nItemAmmoKind = kOtherItemWeapon;
     CWeapon& gun = *GetWeapon(player.m_anSpareWeapon[kSpareFunctionWeapon]);
     const int rounds = gun.m_nReserve;
     for (const int expected : {1, 2}) {
@@ -166,7 +166,7 @@ TEST_F(Supplies, KeepTheCapsulesOfWhoLivesOnInTheNextRound) {
     CPlayerObj& player = Start(kGameTypeAI);
     GetRoomInfo()->anFuncWeapon[0] = kMedicGun;
     GetRoomInfo()->nHealLimit = 99;
-    player.m_aInventory[0] = {.nId = kCapsule, .nType = 46, .nValue = 20, .nCount = 2};
+    player.m_aInventory[0] = {.nId = kCapsule, .nType = kUseHeal, .nValue = kCapsuleWeapon, .nCount = 2};
     player.m_nInventoryCount = 1;
     const auto count = [&] {
         const CWeapon* const gun = GetWeapon(player.GetWeaponSlotItem(kTargetSlotBomb));

@@ -1,6 +1,7 @@
 // A player changes to another one of his bags.
 
 #include "character/weapon_steps.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
@@ -118,9 +119,9 @@ TEST_F(Bags, GiveAMutantItsClaws) {
 TEST_F(Bags, LeaveTheWeaponOfTheCharactersTypeAlone) {
     Start(kGameTypeTeamMatch);
     EXPECT_TRUE(Wear(0));
-    player->m_nBagWeapon = player->GetWeaponSlotItem(1);
+    player->m_nBagWeapon = player->GetWeaponSlotItem(kTargetSlotSecondary);
     player->m_nCharacterWeapon = CreateWeapon(kPistol, 0);
-    player->SetWeaponSlotItem(1, player->m_nCharacterWeapon);
+    player->SetWeaponSlotItem(kTargetSlotSecondary, player->m_nCharacterWeapon);
     const std::uint16_t own = player->m_nCharacterWeapon, hidden = player->m_nBagWeapon;
     EXPECT_TRUE(Wear(1));
     EXPECT_TRUE(GetHeldWeapon(own));
@@ -133,12 +134,12 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
     player->m_aInventory[0] = {.nId = 5, .nType = kKeepsBags};
     player->m_nInventoryCount = 1;
     EXPECT_TRUE(Wear(0));
-    const std::uint16_t rifle = player->GetWeaponSlotItem(0);
+    const std::uint16_t rifle = player->GetWeaponSlotItem(kTargetSlotPrimary);
     EXPECT_TRUE(Wear(1));
     const int size = GetWeaponTableSize();
     for (int i = 0; i < 5; ++i) {
         EXPECT_TRUE(Wear(0));
-        EXPECT_EQ(player->GetWeaponSlotItem(0), rifle);
+        EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), rifle);
         EXPECT_TRUE(Wear(1));
     }
     EXPECT_EQ(GetWeaponTableSize(), size);
@@ -149,7 +150,7 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
     player->OnPickUpWeaponReq({.m_nWeaponHandle = rifle});
     EXPECT_TRUE(Wear(1));
     EXPECT_TRUE(Wear(0));
-    EXPECT_EQ(player->GetWeaponSlotItem(0), rifle) << "what he has picked up is his bag's again";
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), rifle) << "what he has picked up is his bag's again";
 
     // Without guns in the bags he keeps the kind that he has found.
     GetRoomInfo()->nWeaponMode = 1;
@@ -207,7 +208,7 @@ TEST_F(Bags, TakeAScannedWeapon) {
     EXPECT_FALSE(player->m_ScannedWeapon.m_bReady);
 
     // A grenade takes the place of its kind, if he has the item for more than one.
-    user.tItem[0].nType = 6;
+    user.tItem[0].nType = kUseMoreGrenades;
     g_pRoundMgr->m_nGameType = kGameTypeTeamMatch;
     player->m_ScannedWeapon = {.m_nWeaponId = kSmoke, .m_nSlot = 3, .m_bReady = true};
     EXPECT_TRUE(Wear(0));

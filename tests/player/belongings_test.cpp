@@ -3,6 +3,7 @@
 
 #include "character/damage_types.h"
 #include "character/weapon_steps.h"
+#include "data/item_bute.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
@@ -85,7 +86,7 @@ protected:
             user.anWeapon = {kRifle, kPistol, kKnife, kNoWeapon, kNoWeapon};
             user.tBag[0].anWeapon = {kRifle, kPistol, kKnife, kGrenade, kNoWeapon, kNoWeapon};
             user.tBag[1].anWeapon = {kSniper, kNoWeapon, kKnife, kNoWeapon, kNoWeapon, kNoWeapon};
-            if (GetParam().keepsBags) player.m_aInventory[0] = {.nId = 5, .nType = 64};
+            if (GetParam().keepsBags) player.m_aInventory[0] = {.nId = 5, .nType = kUseKeepBags};
             player.m_nInventoryCount = GetParam().keepsBags;
             players.push_back(&player);
         }

@@ -51,7 +51,7 @@ TEST_F(PlayerDeath, ShowsThePlayerWhatHeHasDone) {
     EXPECT_EQ(hits[1].m_nDamage, 120);
     EXPECT_EQ(hits[1].m_nKills, 1);
     EXPECT_STREQ(hits[1].m_szName, "player8");
-    EXPECT_EQ(hits[2].m_nWeaponId, 65535);
+    EXPECT_EQ(hits[2].m_nWeaponId, kNoWeapon);
     EXPECT_EQ(player.m_nDamageDealt, 125);
 
     Report(player, enemy, 5);

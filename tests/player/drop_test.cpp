@@ -52,7 +52,7 @@ TEST_F(WeaponsOnTheGround, ChangeHands) {
     Drop(kTargetSlotPrimary, 12);
     EXPECT_TRUE(rifle->m_bDropped);
     EXPECT_EQ(rifle->m_nClip, 12) << "his client has shot since";
-    EXPECT_EQ(owner->GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(owner->GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     EXPECT_FALSE(owner->m_BagCache[0][0].m_bCreate) << "the bag has no new one";
 
     CWeapon& launcher = *GetWeapon(CreateWeapon(kRifle, 0));
@@ -64,7 +64,7 @@ TEST_F(WeaponsOnTheGround, ChangeHands) {
     EXPECT_EQ(launcher.m_nClip, 30) << "the pistol's rounds are no business of it";
 
     EXPECT_TRUE(PickUp(*finder, rifle->m_nHandle));
-    EXPECT_EQ(finder->GetWeaponSlotItem(0), rifle->m_nHandle);
+    EXPECT_EQ(finder->GetWeaponSlotItem(kTargetSlotPrimary), rifle->m_nHandle);
     EXPECT_EQ(CountHeard(*finder, MSG_SC_COMPLETE_PICK_WEAPON), 1u);
     EXPECT_TRUE(PickUp(*finder, 40000));
     EXPECT_EQ(CountHeard(*finder, MSG_SC_COMPLETE_PICK_WEAPON), 2u) << "the client waits for the answer";

@@ -4,6 +4,7 @@
 //     HOSTILE_MESSAGES=500000 HOSTILE_SEED=7 ./test '*HostileClients*'
 
 #include "character/character_mgr.h"
+#include "data/item_bute.h"
 #include "host/server_app.h"
 #include "player/player_obj.h"
 #include "protocol/presence.h"
@@ -90,7 +91,7 @@ protected:
             player->Respawn(false, 0, -1);
             for (const std::uint16_t weapon : GetUserInfoSlot(player->tCharacterIndex)->tBag[0].anWeapon)
                 if (weapon != kNoWeapon) player->GiveWeapon(weapon);
-            player->SetCurrentWeapon(0, {});
+            player->SetCurrentWeapon(kTargetSlotPrimary, {});
             player->m_nVVIPBuffValue = 1;  // he can kick
         }
         return player;
@@ -99,9 +100,9 @@ protected:
     /// What a match may have done for him.
     static void Equip(CPlayerObj& player, HostileMessages& random) {
         player.GiveWeapon(static_cast<std::uint16_t>(1 + random.Below(kWeapons - 1)));
-        player.m_aInventory[0] = {.nId = 20, .nType = 46, .nValue = 20, .nCount = 100};
-        player.m_aInventory[1] = {.nId = 21, .nType = 45, .nCount = 100};
-        player.m_aInventory[2] = {.nId = 5, .nType = 64};  // keeps the weapons of all bags
+        player.m_aInventory[0] = {.nId = 20, .nType = kUseHeal, .nValue = kCapsuleWeapon, .nCount = 100};
+        player.m_aInventory[1] = {.nId = 21, .nType = kUseRevive, .nCount = 100};
+        player.m_aInventory[2] = {.nId = 5, .nType = kUseKeepBags};
         player.m_nInventoryCount = 2 + static_cast<int>(random.Below(2));
         player.m_nGameMoney = 5000;
         g_pRoundMgr->GetRespawnInfo(player.tCharacterIndex)->m_fBuyTimeLeft = 10;

@@ -1,5 +1,6 @@
 #include "protocol/items.h"
 
+#include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
@@ -7,8 +8,6 @@
 #include "tests/player/combat_fixture.h"
 
 namespace {
-
-constexpr int kAbility = 24;  // extra lives
 
 struct PlayerItems : CombatFixture {
     void SetUp() override {
@@ -23,17 +22,18 @@ struct PlayerItems : CombatFixture {
 HostTable MakeAbilities() {
     HostTable table(
         {"ability", "key_a", "key_b", "weapon_class", "key_d", "unused_5", "level", "value_1", "value_2", "value_3"});
-    for (const int level : {1, 2}) table.AddRow({kAbility, 1, 1, -1, 0, 0, level, level + 0.9f, 0.0f, 0.0f});
-    table.AddRow({60, 1, 1, -1, 0, 0, 2, 2.5f, 1.4f, 0.0f});
+    for (const int level : {1, 2})
+        table.AddRow({int{kAbilityExtraLives}, 1, 1, -1, 0, 0, level, level + 0.9f, 0.0f, 0.0f});
+    table.AddRow({int{kAbilityScan}, 1, 1, -1, 0, 0, 2, 2.5f, 1.4f, 0.0f});
     return table;
 }
 
 }  // namespace
 
 TEST_F(PlayerItems, CountAbilities) {
-    Change(kRifle).VVIPBuffFlag = {kAbility, 60};
-    Change(kShotgun).VVIPBuffFlag = {60, kAbility};
-    Change(kKnife).VVIPBuffFlag = {kAbility};
+    Change(kRifle).VVIPBuffFlag = {kAbilityExtraLives, kAbilityScan};
+    Change(kShotgun).VVIPBuffFlag = {kAbilityScan, kAbilityExtraLives};
+    Change(kKnife).VVIPBuffFlag = {kAbilityExtraLives};
     WeaponBute& rifle = Change(kRifle);
     rifle.LinkWeaponModeCheck[1] = 2;
     rifle.LinkWeaponModeIndex[1] = kKnife;
@@ -41,11 +41,11 @@ TEST_F(PlayerItems, CountAbilities) {
     Own(3, 0, kShotgun);
     player->BuildItemEffectList();
     EXPECT_EQ(player->m_ItemEffects, (std::vector<std::uint16_t>{kRifle, kKnife, kShotgun}));
-    EXPECT_EQ(player->GetItemEffectValue(kAbility, 13), 2) << "the knife comes with the rifle";
-    EXPECT_EQ(player->GetItemEffectValue(kAbility, GetWeaponBute(kShotgun)->WeaponClass), 1);
-    EXPECT_EQ(player->GetItemEffectValue(25, 13), 0);
-    EXPECT_EQ(player->FindItemEffect(60), kRifle);
-    EXPECT_EQ(player->FindItemEffect(25), kNoWeapon);
+    EXPECT_EQ(player->GetItemEffectValue(kAbilityExtraLives, kAnyWeaponClass), 2) << "the knife comes with the rifle";
+    EXPECT_EQ(player->GetItemEffectValue(kAbilityExtraLives, GetWeaponBute(kShotgun)->WeaponClass), 1);
+    EXPECT_EQ(player->GetItemEffectValue(kAbilityClassRounds2, kAnyWeaponClass), 0);
+    EXPECT_EQ(player->FindItemEffect(kAbilityScan), kRifle);
+    EXPECT_EQ(player->FindItemEffect(kAbilityClassRounds2), kNoWeapon);
 
     EXPECT_EQ(player->GetVvipScanLimit(), 0) << "no table";
     engine.SetTable(61, MakeAbilities());
@@ -64,15 +64,14 @@ TEST_F(PlayerItems, CountAbilities) {
 }
 
 TEST_F(PlayerItems, MayChooseTheirOwnerAtTheMatchsEnd) {
-    constexpr int kChance = 15;
-    Change(kRifle).VVIPBuffFlag = {kChance};
+    Change(kRifle).VVIPBuffFlag = {kAbilityMatchEnd};
     Own(0, 0, kRifle);
     player->BuildItemEffectList();
     AddPlayer(8, 1);
     GetRoomInfo()->nRoundLimit = 1;
     for (const float chance : {0.0f, 1.1f}) {
         HostTable abilities = MakeAbilities();
-        abilities.AddRow({kChance, 1, 1, -1, 0, 0, 1, chance, 0.0f, 0.0f});
+        abilities.AddRow({kAbilityMatchEnd, 1, 1, -1, 0, 0, 1, chance, 0.0f, 0.0f});
         engine.SetTable(61, std::move(abilities));
         ForgetMessages();
         g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
@@ -96,7 +95,7 @@ TEST_F(PlayerItems, HealUpToAHundred) {
 
 TEST_F(PlayerItems, ReviveWhoIsNear) {
     ItemBute revive;
-    revive.Func4Number = 45;
+    revive.Func4Number = kUseRevive;
     GetRoomInfo()->nReviveLimit = 1;
     GetRoomInfo()->fReviveDistance = 250 * 250;
     Fighter& fallen = AddPlayer(3, 0);

@@ -1,4 +1,5 @@
 #include "ai/level/event_objects.h"
+#include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/combat.h"
@@ -155,7 +156,7 @@ TEST_F(PlayerJoin, EarnsBoostPointsUpToALimit) {
     EXPECT_EQ(earn({.m_nPoints = 8000}, -1), 8000);
     EXPECT_EQ(player.m_fRoundKickGauge, -1.0f);
     player.m_nInventoryCount = 2;
-    GetUserInfoSlot(9)->tItem[1] = {.nType = 54, .nValue = 50};
+    GetUserInfoSlot(9)->tItem[1] = {.nType = kUseBoostPoints, .nValue = 50};
     EXPECT_EQ(earn({}, 1000), 1500);
     GetRoomInfo()->nGameType = kGameTypeTeamMatch;
     EXPECT_EQ(earn({}, 1000), 0);

@@ -1,3 +1,4 @@
+#include "data/item_bute.h"
 #include "player/bag_steps.h"
 #include "player/player_obj.h"
 #include "tests/player/weapons_fixture.h"
@@ -22,7 +23,7 @@ struct Loadout : WeaponsFixture {
 };
 
 TEST_F(Loadout, IsReportedAsFarAsItCanBeUsed) {
-    player->m_nCurrentWeaponSlot = 1;
+    player->m_nCurrentWeaponSlot = kTargetSlotSecondary;
     player->SendWeaponSlotInfoToClient(0);
     EXPECT_EQ(CountHeard(*player, MSG_SC_SET_WEAPONSLOT), 0u) << "there is nothing in hand";
 
@@ -33,8 +34,8 @@ TEST_F(Loadout, IsReportedAsFarAsItCanBeUsed) {
     CWeapon& flash = Give(*player, kFlash, 4);
     flash.m_nClip = flash.m_nReserve = 0;
     grenade.m_nClip = 0;
-    player->m_nCurrentWeaponSlot = 3;
-    player->m_nPrevWeaponSlot = 0;
+    player->m_nCurrentWeaponSlot = kTargetSlotThrowable1;
+    player->m_nPrevWeaponSlot = kTargetSlotPrimary;
     player->m_bBagChanged = true;
     player->m_nBag = 2;
     player->SendWeaponSlotInfoToClient(7);
@@ -55,10 +56,10 @@ TEST_F(Loadout, IsReportedAsFarAsItCanBeUsed) {
     report = GetReport(*player);
     EXPECT_FALSE(report.m_bBagChanged) << "only once";
     EXPECT_EQ(report.m_fChangeTime, 0.5f) << "from the rifle";
-    player->m_nCurrentWeaponSlot = 0;
+    player->m_nCurrentWeaponSlot = kTargetSlotPrimary;
     player->SendWeaponSlotInfoToClient(0);
     EXPECT_EQ(GetReport(*player).m_nOptionFlags, 5u);
-    player->m_nCurrentWeaponSlot = 2;
+    player->m_nCurrentWeaponSlot = kTargetSlotMelee;
     player->m_bRandomWeapon = true;
     for (const std::uint32_t value : {9998u, 1u}) {
         player->SendWeaponSlotInfoToClient(1);
@@ -92,7 +93,7 @@ TEST_F(Loadout, AllowsOneKindOfGrenade) {
     EXPECT_EQ(buy(kGrenade), 4u);
     EXPECT_EQ(buy(kFlash), 5u);
     EXPECT_EQ(buy(kRifle), 0u);
-    GetUserInfoSlot(0)->tItem[29].nType = 6;
+    GetUserInfoSlot(0)->tItem[29].nType = kUseMoreGrenades;
     EXPECT_EQ(buy(kFlash), 0u);
     grenade.m_nClip = 0;
     EXPECT_EQ(buy(kGrenade), 0u);
@@ -106,7 +107,7 @@ struct CharacterWeapon : Loadout {
         bagWeapon = Give(*player, kPistol, 1).m_nHandle;
         player->SetupWeaponSlots(false);
     }
-    std::uint16_t GetShown() const { return player->GetWeaponSlotItem(1); }
+    std::uint16_t GetShown() const { return player->GetWeaponSlotItem(kTargetSlotSecondary); }
 
     std::uint16_t bagWeapon = kNoWeapon;
 };
@@ -117,22 +118,22 @@ TEST_F(CharacterWeapon, TakesTurnsWithTheWeaponOfTheBag) {
     EXPECT_EQ(own.m_nWeaponId, kOwnPistol);
     EXPECT_EQ(own.m_nClip, 3);
     for (const std::uint16_t shown : {bagWeapon, own.m_nHandle, bagWeapon, own.m_nHandle}) {
-        EXPECT_TRUE(player->ToggleCharacterWeapon(1));
+        EXPECT_TRUE(player->ToggleCharacterWeapon(kTargetSlotSecondary));
         EXPECT_EQ(GetShown(), shown);
     }
-    EXPECT_TRUE(player->ToggleCharacterWeapon(0));
-    EXPECT_TRUE(player->ToggleCharacterWeapon(1));
+    EXPECT_TRUE(player->ToggleCharacterWeapon(kTargetSlotPrimary));
+    EXPECT_TRUE(player->ToggleCharacterWeapon(kTargetSlotSecondary));
     EXPECT_EQ(GetShown(), own.m_nHandle) << "as he left it";
 
-    EXPECT_TRUE(player->ToggleCharacterWeapon(1));
+    EXPECT_TRUE(player->ToggleCharacterWeapon(kTargetSlotSecondary));
     own.m_nClip = 0;
-    player->m_nCurrentWeaponSlot = 0;
-    EXPECT_FALSE(player->ToggleCharacterWeapon(1));
+    player->m_nCurrentWeaponSlot = kTargetSlotPrimary;
+    EXPECT_FALSE(player->ToggleCharacterWeapon(kTargetSlotSecondary));
     EXPECT_EQ(GetShown(), bagWeapon);
-    player->SetCurrentWeapon(1, {});
-    EXPECT_EQ(player->m_nCurrentWeaponSlot, 0) << "a refused change leaves the slot in hand";
+    player->SetCurrentWeapon(kTargetSlotSecondary, {});
+    EXPECT_EQ(player->m_nCurrentWeaponSlot, kTargetSlotPrimary) << "a refused change leaves the slot in hand";
 
-    player->SetWeaponSlotItem(1, kNoWeapon);
+    player->SetWeaponSlotItem(kTargetSlotSecondary, kNoWeapon);
     player->SetupWeaponSlots(false);
     EXPECT_EQ(GetShown(), kNoWeapon) << "it is empty";
     player->SetupWeaponSlots(true);
@@ -142,7 +143,7 @@ TEST_F(CharacterWeapon, TakesTurnsWithTheWeaponOfTheBag) {
 
 TEST_F(CharacterWeapon, IsGoneWhereTheModeForbidsIt) {
     const std::uint16_t own = player->m_nCharacterWeapon;
-    player->SetWeaponSlotItem(1, own);
+    player->SetWeaponSlotItem(kTargetSlotSecondary, own);
     player->m_bHero = true;
     player->SetupWeaponSlots(true);
     EXPECT_EQ(GetShown(), bagWeapon);
@@ -161,8 +162,8 @@ TEST_F(CharacterWeapon, IsNeverSharedWithAnotherPlayer) {
     const std::uint16_t lost = player->m_nCharacterWeapon;
     ReleaseWeaponWithLinked(lost);
     ASSERT_EQ(CreateWeapon(kOwnPistol, 8), lost);
-    player->ToggleCharacterWeapon(1);
-    player->ToggleCharacterWeapon(1);
+    player->ToggleCharacterWeapon(kTargetSlotSecondary);
+    player->ToggleCharacterWeapon(kTargetSlotSecondary);
     EXPECT_EQ(GetShown(), bagWeapon);
     player->SetupWeaponSlots(true);
     EXPECT_NE(player->m_nCharacterWeapon, lost);

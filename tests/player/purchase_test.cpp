@@ -65,7 +65,7 @@ TEST_F(Purchases, AnswerWhyNot) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_SCORE), 1u);
     EXPECT_EQ(Buy(kRifle), 0);
     EXPECT_EQ(player->m_nGameMoney, 100);
-    EXPECT_NE(player->GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
 
     g_pRoundMgr->GetRespawnInfo(0)->m_fBuyTimeLeft = 0;
     EXPECT_EQ(Buy(99), 2);
@@ -83,10 +83,10 @@ TEST_F(Purchases, PutAGrenadeIntoItsOwnSlot) {
     user.tBag[0].anWeapon = {kNoWeapon, kNoWeapon, kKnife, kSmoke, kFrag, kNoWeapon};
     const std::uint16_t smoke = CreateWeapon(kSmoke, 0);
     GetWeapon(smoke)->FillClip();
-    player->SetWeaponSlotItem(3, smoke);
+    player->SetWeaponSlotItem(kTargetSlotThrowable1, smoke);
     EXPECT_EQ(Buy(kSmoke), 5) << "there is a loaded one in another slot";
     EXPECT_EQ(Buy(kFrag), 0);
-    const CWeapon* const bought = GetWeapon(player->GetWeaponSlotItem(3));
+    const CWeapon* const bought = GetWeapon(player->GetWeaponSlotItem(kTargetSlotThrowable1));
     ASSERT_TRUE(bought);
     EXPECT_EQ(bought->m_nWeaponId, kFrag) << "what was there gives way";
     EXPECT_EQ(player->m_pWeapon, bought);
@@ -95,15 +95,15 @@ TEST_F(Purchases, PutAGrenadeIntoItsOwnSlot) {
     constexpr std::uint16_t kSeveralGrenades = 6;
     user.tItem[0].nType = kSeveralGrenades;
     EXPECT_EQ(Buy(kSmoke), 0);
-    EXPECT_NE(player->GetWeaponSlotItem(3), kNoWeapon);
-    EXPECT_NE(player->GetWeaponSlotItem(5), kNoWeapon);
+    EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotThrowable1), kNoWeapon);
+    EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotThrowable3), kNoWeapon);
 }
 
 TEST_F(Purchases, NeverTakeHealth) {
     Own(kKit, 25, 20, 1);
     player->m_nHealth = 3000;  // a mutant
     Use(kKit);
-    player->OnApplyFuncItemEffect({.m_nUseKind = 25, .m_fAmount = 20});
+    player->OnApplyFuncItemEffect({.m_nUseKind = kUseBoost, .m_fAmount = 20});
     EXPECT_EQ(player->m_nHealth, 3000);
 }
 
@@ -111,7 +111,7 @@ TEST_F(Purchases, HealsOnceForEachUse) {
     Own(kKit, 46, 20, 1);
     GetRoomInfo()->nHealLimit = 1;
     player->m_nHealth = 50;
-    const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ effect{.m_nUseKind = 46, .m_fAmount = 20};
+    const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ effect{.m_nUseKind = kUseHeal, .m_fAmount = 20};
     player->OnApplyFuncItemEffect(effect);
     EXPECT_EQ(player->m_nHealth, 50) << "he hasn't used it";
 

@@ -21,7 +21,7 @@ struct ReportedDamage : CombatFixture {
     }
     void Throw(Fighter& thrower, std::uint16_t weaponId = kGrenade) {
         Arm(thrower, weaponId);
-        thrower.m_nCurrentWeaponSlot = 3;
+        thrower.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
         EXPECT_TRUE(Request(thrower, &CPlayerObj::OnMsgThrowGrenade,
                             GAMEPROTO_CS_THROWGRENADE{.m_vPosition = thrower.GetPosition(), .m_nWeaponId = weaponId}));
     }

@@ -57,7 +57,7 @@ TEST_F(PlayerRespawn, TellsThePlayerHowHeStands) {
 TEST_F(PlayerRespawn, TakesTheShieldAwayAndFindsNoWeapon) {
     StartFight(kGameTypeNano);
     CPlayerObj& player = AddPlayer(0, 0);
-    player.SetWeaponSlotItem(0, CreateWeapon(kRifle, 0));
+    player.SetWeaponSlotItem(kTargetSlotPrimary, CreateWeapon(kRifle, 0));
     player.GiveAntiNanoShield();  // from a supply box, without any armour
     ForgetMessages();
     player.Respawn(false, 0, -1);
@@ -145,9 +145,9 @@ TEST_F(PlayerRespawn, NeedsNoChangeOfWeaponBeforeAChargedShot) {
     CPlayerObj& player = AddPlayer(0, 0);
     GetUserInfoSlot(0)->tBag[0].anWeapon[0] = kBow;
     player.Respawn(false, 0, -1);
-    player.SetWeaponSlotItem(0, CreateWeapon(kBow, 0));
-    player.m_pWeapon = GetWeapon(player.GetWeaponSlotItem(0));
-    player.m_nCurrentWeaponSlot = 0;
+    player.SetWeaponSlotItem(kTargetSlotPrimary, CreateWeapon(kBow, 0));
+    player.m_pWeapon = GetWeapon(player.GetWeaponSlotItem(kTargetSlotPrimary));
+    player.m_nCurrentWeaponSlot = kTargetSlotPrimary;
     for (const std::size_t shots : {0u, 1u}) {
         player.UpdateChargeShot(2);  // 4 s, and 1 less
         GAMEPROTO_CS_CLIENTFIRE fire;

@@ -135,31 +135,32 @@ TEST_F(SwappedWeapons, LeaveAMountedGunInTheHand) {
 TEST_F(SwappedWeapons, ComeOverEachOther) {
     const std::uint16_t own = rifle->m_nHandle;
     StartLevelWeapon();
-    const std::uint16_t level = player->GetWeaponSlotItem(0);
+    const std::uint16_t level = player->GetWeaponSlotItem(kTargetSlotPrimary);
     player->StartSpecialWeaponSwap(kCannon, false);
     player->SendChangeRealWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), level);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), level);
     player->SendChangeOriginalWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), own);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), own);
 
     StartLevelWeapon();
     player->StartSpecialWeaponSwap(kCannon, false);
-    const std::uint16_t special = player->GetWeaponSlotItem(0);
+    const std::uint16_t special = player->GetWeaponSlotItem(kTargetSlotPrimary);
     player->SendChangeOriginalWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), special) << "the one below ends first";
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), special) << "the one below ends first";
     player->SendChangeRealWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), own);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), own);
 
     player->m_Boost.m_bActive = true;
     EXPECT_TRUE(AskForSkillWeapon());
-    const std::uint16_t skillWeapon = player->GetWeaponSlotItem(0);
+    const std::uint16_t skillWeapon = player->GetWeaponSlotItem(kTargetSlotPrimary);
     StartLevelWeapon();
     EXPECT_FALSE(GetHeldWeapon(skillWeapon));
-    const std::uint16_t lastLevel = player->GetWeaponSlotItem(0);
+    const std::uint16_t lastLevel = player->GetWeaponSlotItem(kTargetSlotPrimary);
     EXPECT_TRUE(AskForSkillWeapon());
-    EXPECT_EQ(player->GetWeaponSlotItem(0), lastLevel) << "not in the last level, with its weapon in hand";
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), lastLevel)
+        << "not in the last level, with its weapon in hand";
     player->SendChangeOriginalWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), own);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), own);
 }
 
 TEST_F(SwappedWeapons, AreReplacedByTheBagsWhenTheOwnOneIsLost) {
@@ -177,25 +178,25 @@ TEST_F(SwappedWeapons, AreReplacedByTheBagsWhenTheOwnOneIsLost) {
 
 TEST_F(SwappedWeapons, OfOthersStayWhereTheyAre) {
     StartLevelWeapon();
-    const std::uint16_t lost = player->GetWeaponSlotItem(0);
+    const std::uint16_t lost = player->GetWeaponSlotItem(kTargetSlotPrimary);
     ReleaseWeapon(lost);  // he has died
     CPlayerObj& other = Arm(9);
     const std::uint16_t reused = CreateWeapon(kCannon, 9);
     ASSERT_EQ(reused, lost);
-    other.SetWeaponSlotItem(0, reused);
+    other.SetWeaponSlotItem(kTargetSlotPrimary, reused);
     player->SendChangeOriginalWeapon();
     EXPECT_TRUE(GetHeldWeapon(reused));
-    EXPECT_EQ(other.GetWeaponSlotItem(0), reused);
+    EXPECT_EQ(other.GetWeaponSlotItem(kTargetSlotPrimary), reused);
 }
 
 TEST_F(SwappedWeapons, WaitBehindALentOne) {
     const CWeapon& offered = *GetWeapon(CreateWeapon(kCannon, kNoPlayer));
     player->TakeSpecialWeapon({}, offered);
-    const std::uint16_t lent = player->GetWeaponSlotItem(0);
+    const std::uint16_t lent = player->GetWeaponSlotItem(kTargetSlotPrimary);
     StartLevelWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), lent);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), lent);
     player->SendChangeOriginalWeapon();
-    EXPECT_EQ(player->GetWeaponSlotItem(0), lent);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), lent);
     EXPECT_EQ(player->m_nStowedWeapon, rifle->m_nHandle);
     EXPECT_EQ(player->m_pWeapon->m_nHandle, lent);
 }

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr float kNotANumber = std::numeric_limits<float>::quiet_NaN();
-constexpr int kAxe = 26;  // "SubType"
 
 struct Throws : CombatFixture {
     void SetUp() override {
@@ -31,7 +30,7 @@ struct Throws : CombatFixture {
     void ArmWithAxe() {
         GetRoomInfo()->nThrowAxe = 1;
         WeaponBute& axe = Change(kKnife);
-        axe.SubType = kAxe;
+        axe.SubType = kThrowingAxe;
         axe.AmmoDamage = 50;
         axe.DamageRatioPerNode[2] = 1;
         axe.DamageRatioPerNode[4] = 2;
@@ -63,12 +62,12 @@ TEST_F(Throws, BeginAtTheThrower) {
 TEST_F(Throws, TakeGrenadesAway) {
     CWeapon& grenade = Arm(*thrower, kGrenade, true);
     grenade.m_nClip = 1;
-    thrower->m_nCurrentWeaponSlot = 3;
-    thrower->SetWeaponSlotItem(3, grenade.m_nHandle);
+    thrower->m_nCurrentWeaponSlot = kTargetSlotThrowable1;
+    thrower->SetWeaponSlotItem(kTargetSlotThrowable1, grenade.m_nHandle);
     g_pRoundMgr->m_fRoundPlayTime = 12.5f;
     Throw(kGrenade);
     EXPECT_EQ(HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE).m_fRoundTime, 12.5f);
-    EXPECT_EQ(thrower->GetWeaponSlotItem(3), kNoWeapon) << "it was the last one";
+    EXPECT_EQ(thrower->GetWeaponSlotItem(kTargetSlotThrowable1), kNoWeapon) << "it was the last one";
     Throw(kGrenade);
     HeardOnce<GAMEPROTO_SC_THROWGRENADE>({}, MSG_SC_THROWGRENADE);
 }
@@ -197,7 +196,7 @@ TEST_F(Throws, HurtAsWhatFliesDoes) {
 
 TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     Change(kKnife).WeaponClass = kWeaponClassPistol;
-    Change(kKnife).SubType = 16;
+    Change(kKnife).SubType = kCharacterPistol;
     CWeapon& weapon = Arm(*thrower, kKnife, true);
     const GAMEPROTO_CS_THROWGRENADE request{.m_nWeaponId = kKnife};
     weapon.m_nClip = 3;
@@ -215,7 +214,7 @@ TEST_F(Throws, OfACharactersOwnWeaponCostOneRoundForThree) {
     engine.SetMilliseconds(10150);
     EXPECT_TRUE(thrower->ThrowRapidGrenade(request));
     EXPECT_EQ(Heard({}, MSG_SC_THROWGRENADE).size(), 4u);
-    EXPECT_EQ(thrower->GetWeaponSlotItem(1), thrower->m_nBagWeapon) << "the bag's weapon is back";
+    EXPECT_EQ(thrower->GetWeaponSlotItem(kTargetSlotSecondary), thrower->m_nBagWeapon) << "the bag's weapon is back";
 }
 
 TEST_F(Throws, OfLaunchersNeedAPermitForEach) {

@@ -1,5 +1,6 @@
 // What time does to a player.
 
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "tests/support/fighters.h"
@@ -103,7 +104,7 @@ TEST_F(PlayerUpdate, ARequestForAMonsterWaitsUntilItsClientMayKnowIt) {
 TEST_F(PlayerUpdate, EveryGrabLastsItsTime) {
     Start(kGameTypeAI);
     CWeapon& grabbed = *GetWeapon(CreateWeapon(1, player->tCharacterIndex));
-    grabbed.m_nWeaponId = 953;
+    grabbed.m_nWeaponId = kCarriedWeapon;
     player->m_pWeapon = &grabbed;
     for (int grab = 1; grab <= 3; ++grab) {
         if (grab == 3) {  // he has taken another one in hand

@@ -37,7 +37,7 @@ struct WeaponChange : WeaponsFixture {
         rifle = &Give(*player, kRifle, 0);
         pistol = &Give(*player, kPistol, 1);
         knife = &Give(*player, kKnife, 2);
-        player->SetCurrentWeapon(0, {});
+        player->SetCurrentWeapon(kTargetSlotPrimary, {});
         ForgetMessages();
     }
     void Change(GAMEPROTO_CS_REQ_CHANGEWEAPON request) { player->OnReqChangeWeapon(request); }
@@ -99,7 +99,7 @@ TEST_F(WeaponChange, TakesTheRoundsToTheLinkedWeapon) {
 
     Link(0, kRifle);
     EXPECT_EQ(player->m_pWeapon, &scoped);
-    EXPECT_EQ(player->GetWeaponSlotItem(0), scoped.m_nHandle);
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), scoped.m_nHandle);
     EXPECT_EQ(player->m_BagCache[3][0].m_nWeapon, scoped.m_nHandle);
     EXPECT_EQ(scoped.m_nClip, 20);
     EXPECT_EQ(scoped.m_nReserve, 45);
@@ -118,9 +118,10 @@ TEST_F(WeaponChange, IsNotAskedForInAnotherLife) {
     };
     const GAMEPROTO_CS_REQ_LINKWEAPON link{.m_nSlot = 0, .m_nWeaponId = kRifle};
     ExpectRespawnAck(*player);
-    ask(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 1});
+    ask(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotSecondary});
     ask(MSG_CS_REQ_LINKWEAPON, link);
-    ask(MSG_CS_REQ_FORCECHANGEWEAPON, GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1, .m_nSlot = 0});
+    ask(MSG_CS_REQ_FORCECHANGEWEAPON,
+        GAMEPROTO_CS_REQ_FORCECHANGEWEAPON{.m_nForceValue = 1, .m_nSlot = kTargetSlotPrimary});
     GAMEPROTO_CS_REQ_SUBLINKWEAPON charged;
     charged.m_nSlot = charged.m_nOldSlot = 0;
     ask(MSG_CS_REQ_SUBLINKCHANGEWEAPON, charged);
@@ -141,8 +142,8 @@ TEST_F(WeaponChange, PutsWholeThrowsIntoALinkedGrenade) {
         int twinClip, twinReserve;
     } cases[] = {{1, 0, false, 0, 0}, {1, 1, true, 2, 0}, {1, 2, true, 2, 1}, {1, 4, true, 2, 3}};
     for (const auto& test : cases) {
-        player->SetWeaponSlotItem(3, grenade.m_nHandle);
-        player->SetCurrentWeapon(3, {});
+        player->SetWeaponSlotItem(kTargetSlotThrowable1, grenade.m_nHandle);
+        player->SetCurrentWeapon(kTargetSlotThrowable1, {});
         grenade.m_nClip = static_cast<std::int16_t>(test.clip);
         grenade.m_nReserve = static_cast<std::int16_t>(test.reserve);
         Link(3, kGrenade);
@@ -183,13 +184,13 @@ TEST_F(WeaponChange, StaysWithinThePlayer) {
     EXPECT_EQ(player->m_pWeapon->m_nClip, 5);
     EXPECT_FALSE(GetHeldWeapon(pistol->m_nHandle)) << "nobody would ever give it back";
 
-    player->SetCurrentWeapon(0, {});
+    player->SetCurrentWeapon(kTargetSlotPrimary, {});
     force(0, 1);
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kForced);
     EXPECT_EQ(player->m_pWeapon->m_nClip, 50);
-    EXPECT_TRUE(GetHeldWeapon(player->GetWeaponSlotItem(0)));
+    EXPECT_TRUE(GetHeldWeapon(player->GetWeaponSlotItem(kTargetSlotPrimary)));
     EXPECT_TRUE(GetHeldWeapon(rifle->m_nHandle)) << "a part of it is in slot 1";
-    player->SetWeaponSlotItem(1, kNoWeapon);
+    player->SetWeaponSlotItem(kTargetSlotSecondary, kNoWeapon);
     EXPECT_FALSE(GetHeldWeapon(rifle->m_nHandle));
 }
 
@@ -198,8 +199,8 @@ TEST_F(WeaponChange, BringsTheLinkThatWaitsInTheSlot) {
     player->m_nBag = 0;
     player->m_BagCache[0][2].m_nWeapon = knife->m_nHandle;
     player->m_bLinkSlot2 = true;
-    player->SetCurrentWeapon(2, {});
-    EXPECT_EQ(player->GetWeaponSlotItem(2), fists);
+    player->SetCurrentWeapon(kTargetSlotMelee, {});
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotMelee), fists);
     EXPECT_TRUE(GetHeldWeapon(fists));
     EXPECT_FALSE(GetHeldWeapon(knife->m_nHandle));
     EXPECT_EQ(player->m_BagCache[0][2].m_nWeapon, fists) << "the old one may be somebody else's soon";
@@ -212,31 +213,31 @@ TEST_F(WeaponChange, RollsAnotherMeleeWeapon) {
     const std::uint16_t dice = Give(*player, kDice, 2).m_nHandle;
     player->PrepareSlotWeaponCharge();
     ASSERT_TRUE(player->m_bRandomSlot2);
-    player->SwitchWeaponSlot(2, {});
-    EXPECT_EQ(player->GetWeaponSlotItem(2), dice) << "not when it comes into the hand";
+    player->SwitchWeaponSlot(kTargetSlotMelee, {});
+    EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotMelee), dice) << "not when it comes into the hand";
 
     std::set<std::uint16_t> rolled;
     for (int i = 0; i < 20; ++i) {
-        const std::uint16_t before = player->GetWeaponSlotItem(2);
-        player->SwitchWeaponSlot(2, {});
-        const std::uint16_t now = player->GetWeaponSlotItem(2);
+        const std::uint16_t before = player->GetWeaponSlotItem(kTargetSlotMelee);
+        player->SwitchWeaponSlot(kTargetSlotMelee, {});
+        const std::uint16_t now = player->GetWeaponSlotItem(kTargetSlotMelee);
         ASSERT_TRUE(GetHeldWeapon(now));
         EXPECT_TRUE(player->m_bRandomPicked && now != before);
         rolled.insert(GetWeapon(now)->m_nWeaponId);
     }
     EXPECT_EQ(rolled, (std::set<std::uint16_t>{kFists, kClaws}));
     EXPECT_FALSE(GetHeldWeapon(dice));
-    player->SetCurrentWeapon(2, {});
+    player->SetCurrentWeapon(kTargetSlotMelee, {});
     EXPECT_TRUE(player->m_bRandomWeapon);
 
-    const std::uint16_t lost = player->GetWeaponSlotItem(2);
+    const std::uint16_t lost = player->GetWeaponSlotItem(kTargetSlotMelee);
     const std::uint16_t weaponId = GetWeapon(lost)->m_nWeaponId;
     ReleaseWeaponWithLinked(lost);
     ASSERT_EQ(CreateWeapon(weaponId, 8), lost);
-    player->SetWeaponSlotItem(2, kNoWeapon);
+    player->SetWeaponSlotItem(kTargetSlotMelee, kNoWeapon);
     for (int i = 0; i < 20; ++i) {
-        player->SwitchWeaponSlot(2, {});
-        EXPECT_NE(player->GetWeaponSlotItem(2), lost) << "another player has it now";
+        player->SwitchWeaponSlot(kTargetSlotMelee, {});
+        EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotMelee), lost) << "another player has it now";
     }
 }
 
@@ -245,11 +246,11 @@ TEST_F(WeaponChange, RollsNothingForWhoMayNotChange) {
     player->BuildItemEffectList();
     Give(*player, kDice, 2);
     player->PrepareSlotWeaponCharge();
-    player->SwitchWeaponSlot(2, {});
+    player->SwitchWeaponSlot(kTargetSlotMelee, {});
     const auto rolls = [&] {
-        const std::uint16_t before = player->GetWeaponSlotItem(2);
+        const std::uint16_t before = player->GetWeaponSlotItem(kTargetSlotMelee);
         player->OnSetRandomKnife({.m_nSlot = 2, .m_nOldSlot = 2});
-        return player->GetWeaponSlotItem(2) != before;
+        return player->GetWeaponSlotItem(kTargetSlotMelee) != before;
     };
     EXPECT_TRUE(rolls());
     player->m_bImmortal = true;
@@ -265,7 +266,7 @@ TEST_F(WeaponChange, TellsHowFarAChargeShotIs) {
     player->m_bHasChargeWeapons = true;
     player->m_ChargeRecords[kPistol] = {
         .m_nChargeWeapon = WeaponPlace(rifle->m_nHandle), .m_fTime = 2, .m_bCharged = true, .m_bPending = false};
-    player->SetCurrentWeapon(1, {});
+    player->SetCurrentWeapon(kTargetSlotSecondary, {});
     EXPECT_EQ(player->m_nChargeWeapon, rifle->m_nHandle);
     EXPECT_FALSE(player->m_ChargeRecords[kPistol].m_bCharged);
     ForgetMessages();
@@ -300,8 +301,8 @@ TEST_F(WeaponChange, OfAMutantKeepsHisClaws) {
     for (int i = 0; i < 2; ++i) {
         ask(0, player->m_nNanoCharacterId);
         EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kGrenade);
-        EXPECT_EQ(player->m_nCurrentWeaponSlot, 3);
-        EXPECT_EQ(player->GetWeaponSlotItem(2), kNoWeapon);
+        EXPECT_EQ(player->m_nCurrentWeaponSlot, kTargetSlotThrowable1);
+        EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotMelee), kNoWeapon);
         EXPECT_EQ(player->m_anSpareWeapon[kSpareMeleeWeapon], knife->m_nHandle);
     }
     mutant.NanoSkillWeaponIndex = original;

@@ -82,7 +82,7 @@ TEST_F(WeaponState, LosesNoRoundsWhenItIsDroppedDuringAReload) {
 TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
     for (int i = 0; i < 10; ++i) {
         player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});
-        player->SetCurrentWeapon(0, {});
+        player->SetCurrentWeapon(kTargetSlotPrimary, {});
     }
     EXPECT_LE(GetWeaponTableSize(), 2);
     ASSERT_TRUE(player->m_pWeapon);
@@ -91,7 +91,7 @@ TEST_F(WeaponState, RequestedWeaponsDontPileUp) {
     player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kMachineGun});
     ASSERT_TRUE(player->m_pWeapon);
     EXPECT_EQ(player->m_pWeapon->m_nWeaponId, kMachineGun) << "it takes the released one's place in the hand";
-    EXPECT_EQ(player->m_pWeapon->m_nHandle, player->GetWeaponSlotItem(0));
+    EXPECT_EQ(player->m_pWeapon->m_nHandle, player->GetWeaponSlotItem(kTargetSlotPrimary));
     player->OnSetWeaponSlot({.m_nSlot = 200, .m_nWeaponId = kRifle});
     player->m_bAlive = false;
     player->OnSetWeaponSlot({.m_nSlot = 0, .m_nWeaponId = kRifle});

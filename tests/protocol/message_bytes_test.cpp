@@ -190,7 +190,7 @@ TEST(MessageBytes, LifeAndDeath) {
 
 TEST(MessageBytes, Weapons) {
     Expect(MSG_CS_REQ_CHANGEWEAPON,
-           GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 3,
+           GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotThrowable1,
                                          .m_nClip = 25,
                                          .m_nOldSlot = 1,
                                          .m_nFireBanTime = 600,

@@ -94,7 +94,7 @@ TEST_F(AIModeRule, TheRocketLauncherIsThrownAwayWhenItIsEmpty) {
     player.m_bAlive = true;
     const std::uint16_t handle = CreateWeapon(1, 8);
     CWeapon& launcher = *GetWeapon(handle);
-    player.SetWeaponSlotItem(0, handle);
+    player.SetWeaponSlotItem(kTargetSlotPrimary, handle);
     player.m_pWeapon = &launcher;
     launcher.SetClipAmmo(1);
     constexpr std::uint8_t kTracker = ILTModel::kMainTracker;
@@ -107,10 +107,10 @@ TEST_F(AIModeRule, TheRocketLauncherIsThrownAwayWhenItIsEmpty) {
     g_nSpecialRpgKnifeWeapon = launcher.m_nWeaponId;
     EXPECT_TRUE(m_Rule.SelectAnimation(&player, shoot, kTracker));
     EXPECT_FALSE(m_Rule.SelectAnimation(&player, idle, kTracker));
-    EXPECT_EQ(player.GetWeaponSlotItem(0), handle);
+    EXPECT_EQ(player.GetWeaponSlotItem(kTargetSlotPrimary), handle);
     launcher.SetClipAmmo(0);
     EXPECT_FALSE(m_Rule.SelectAnimation(&player, idle, kTracker));
-    EXPECT_EQ(player.GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_EQ(player.GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     g_nSpecialRpgKnifeWeapon = kNoWeapon;
 }
 

@@ -1,4 +1,5 @@
 #include "character/damage.h"
+#include "data/item_abilities.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
 #include "tests/rules/round_fixture.h"
@@ -8,7 +9,7 @@ namespace {
 
 /// Wears an item that tells him who has hit him.
 struct Wearer : CPlayerObj {
-    int GetItemEffectValue(int ability, int) override { return ability == 58; }
+    int GetItemEffectValue(int ability, int) override { return ability == kAbilityAttackerNotice; }
 };
 
 struct MapSites : RoundFixture {};

@@ -3,6 +3,7 @@
 
 #include "engine/message.h"
 #include "engine/types.h"
+#include "shell/numbers.h"
 
 #include <array>
 #include <cstdint>
@@ -20,8 +21,8 @@ struct HostileSender {
     std::uint8_t sequence = 0;  ///< that the module expects of him next
     std::uint8_t slot = 0;
     int weaponSlot = 0;
-    std::uint16_t weaponId = 65535;  ///< in hand
-    std::uint16_t weaponHandle = 65535;
+    std::uint16_t weaponId = kNoWeapon;  ///< in hand
+    std::uint16_t weaponHandle = kNoWeapon;
     LTVector position;
     std::vector<Character> characters;  ///< all, he himself among them, and what players have placed
 };

@@ -4,6 +4,7 @@
 #include "data/map_bute.h"
 #include "equipment/weapon.h"
 #include "shell/globals.h"
+#include "shell/numbers.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ public:
     static constexpr const char* kObject = "CSoccerRespawnPoint\n Name WeaponSpot1\n Pos 0 20 900\n";
 
     WeaponSpot() { m_Map.SpotWeaponType[0] = kWeapon; }
-    ~WeaponSpot() { m_Map.SpotWeaponType[0] = MapBute::kNoSpotWeapon; }
+    ~WeaponSpot() { m_Map.SpotWeaponType[0] = kNoWeapon; }
 
     /// All that lie somewhere.
     static std::vector<int> ListGround() {

@@ -68,7 +68,7 @@ bool Give(const DropBoxRecord& box, BoxKind kind, CCharacter& character) {
             auto* const player = dynamic_cast<CPlayerObj*>(&character);
             return player && player->AddDroppedHpCapsule();
         }
-        case kBoxAmmo: character.RefillWeaponSlot(0); return true;
+        case kBoxAmmo: character.RefillWeaponSlot(kTargetSlotPrimary); return true;
         case kBoxSpecialWeapon: return GiveSpecialWeapon(box, character);
         case kBoxAirStrike:
             if (g_pRoundMgr) g_pRoundMgr->ForwardToAIModeEvent(&character, box.airStrikeA, box.airStrikeB);

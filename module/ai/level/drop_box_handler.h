@@ -1,6 +1,7 @@
 // The supply boxes of the AI maps. One object; only some maps have it. Modes put derived ones in its place.
 #pragma once
 
+#include "shell/numbers.h"
 #include "world/level_object.h"
 
 #include <cstdint>
@@ -54,7 +55,7 @@ struct DropBoxRecord {
     std::uint32_t id = 0;
     HOBJECT spot;
     BoxKind kind = kBoxNone;
-    std::uint16_t itemId = 0xFFFF;  ///< of a weapon
+    std::uint16_t itemId = kNoWeapon;  ///< of a weapon
     float valueA = 1;
     float valueB = 0;
     std::uint8_t specialId = 0;

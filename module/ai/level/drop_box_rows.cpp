@@ -56,11 +56,11 @@ bool ReadItems(HostRow row, BoxGroup& group) {
         }
         if (group.kinds.front() == kBoxSpecialWeapon)
             group.specials.push_back(item);
-        else if (weapon->TargetSlot == 0)
+        else if (weapon->TargetSlot == kTargetSlotPrimary)
             group.mainWeapons.push_back(item);
-        else if (weapon->TargetSlot == 1)
+        else if (weapon->TargetSlot == kTargetSlotSecondary)
             group.subWeapons.push_back(item);
-        else if (IsOneOf(weapon->TargetSlot, 3, 4, 5))
+        else if (IsThrowableSlot(*weapon))
             group.grenades.push_back(item);
     }
     return true;

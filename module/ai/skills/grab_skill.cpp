@@ -5,6 +5,7 @@
 #include "ai/skills/skill_routines.h"
 #include "ai/skills/steered_skills.h"
 #include "character/find_character.h"
+#include "data/weapon_ids.h"
 #include "player/carry.h"
 #include "player/player_obj.h"
 #include "protocol/boss.h"
@@ -20,7 +21,6 @@
 namespace {
 
 constexpr float kThrowHeight = 6000;
-constexpr std::uint16_t kCarriedWeapon = 953;
 constexpr std::uint32_t kWindUpTime = 500, kLineTime = 1000, kLandedTime = 500;  // ms
 constexpr std::uint32_t kLongestFlight = 60000;                                  // to one point
 

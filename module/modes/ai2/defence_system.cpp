@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr int kNoItem = 65535;
-
 CAI2DefenceWeapon* Find(HOBJECT weapon) { return FindObject<CAI2DefenceWeapon>(weapon); }
 
 bool IsActive(HOBJECT object) {

@@ -48,7 +48,7 @@ public:
     int CountOfKind(int kind) const;
     bool IsPlacedActive(int kind) const;
     bool HasActiveWeapon() const;
-    int GetHeldKind(const Player& player) const;  ///< 65535 unless he holds one
+    int GetHeldKind(const Player& player) const;  ///< kNoItem unless he holds one
     int GetGrade(Player& player, int kind) const;
     int GetPurchaseCategory(Player& player, int kind) const;  ///< of the shop: what the kind is there for him now
     /// For a hit with such an item: the weapon that stands in the level, else the attacker.

@@ -4,6 +4,7 @@
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
+#include "data/weapon_ids.h"
 #include "modes/ai2/defence_weapon.h"
 #include "protocol/defence_level.h"
 #include "protocol/object_messages.h"
@@ -76,8 +77,7 @@ void DefenceTowerCycle::Equip(HOBJECT rider) {
 }
 
 void DefenceTowerCycle::Hit(HOBJECT attacker, HOBJECT monster, float damage) {
-    constexpr std::uint16_t kTowerWeapon = 802;
-    DamageStruct{.m_fDamageAmount = damage, .m_tWeaponType = kTowerWeapon, .m_eDamageType = kDamageShot}.Send(
+    DamageStruct{.m_fDamageAmount = damage, .m_tWeaponType = kTowerGun, .m_eDamageType = kDamageShot}.Send(
         attacker, monster, true);
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// What slot 2 holds stays, everything else goes; `bag` gives the two guns, null for none.
+/// The melee weapon stays, everything else goes; `bag` gives the two guns, null for none.
 void ArmForPenalty(GamePlayer_KingsMode& player, const WeaponBag* bag) {
     for (int slot = 0; slot < kWeaponSlots; ++slot) {
         if (slot == kTargetSlotMelee) continue;

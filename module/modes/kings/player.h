@@ -22,8 +22,8 @@ public:
 
     // What he wears. For the rule and the cards. Bodies: player_loadout.cpp
 
-    /// A new weapon with full ammunition in place of the old one; 0xFFFF empties the slot. Nothing for an unknown item.
-    /// `knife` lets him have his character's own weapon.
+    /// A new weapon with full ammunition in place of the old one; kNoWeapon empties the slot. Nothing for an unknown
+    /// item. `knife` lets him have his character's own weapon.
     void GiveSlotWeapon(int slot, std::uint16_t item, bool knife);
     void SetWeaponSetupAllowed(bool allowed);  ///< of his character's own weapon, which goes first
     bool TakeSlotInHand(int slot);             ///< false, and nothing happens, for an empty slot

@@ -81,7 +81,7 @@ void GamePlayer_KingsMode::PrepareStageRespawn(bool throwables) {
     Respawn(false, 0, -1);
 }
 
-// ---- The weapon in slot 2 that turns into another one
+// ---- The melee weapon that turns into another one
 
 void GamePlayer_KingsMode::SendThrowingKnifeMode(bool on) {
     TellClient(*this, MSG_SC_KINGS_USE_VVIP_THROWINGKNIFE, on);

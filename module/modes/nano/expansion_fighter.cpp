@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kInfectedNano = 2;
 constexpr int kLastLevelNano = 24, kFallenTerminator = 32, kTerminator = 33;
-constexpr int kParasiteGrenade = 21;       // "SubType"
 constexpr int kHelpEvent = 6;              // of AddNanoModeScore
 constexpr float kUsualUpdateInterval = 2;  // seconds, of all characters
 

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int kParasiteSkill = 76;
-constexpr int kParasiteGrenade = 21;             // "SubType"
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 constexpr float kRegainWait = 3;                 // seconds
 constexpr int kQuickRegainWeapon = 2;            // level of the special weapon that shortens the wait

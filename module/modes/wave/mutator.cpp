@@ -90,7 +90,7 @@ void WaveMutator::OnCharacterDamageApplied(HOBJECT victim, HOBJECT attacker, flo
 }
 
 void WaveMutator::OnPlayerShot(CCharacter* shooter, DamageStruct& hit) {
-    if (shooter->GetCurrentWeaponSlot() == kCardWeaponSlot) return;
+    if (shooter->GetCurrentWeaponSlot() == kTargetSlotThrowableC4) return;
     const DamageLimit limit = GetDamageCap(shooter->m_hObject, hit.m_eDamageType);
     double rate = limit.m_fRate + ApplyStatBonusByType(*shooter->m_pAchieve, kAttackAchievement, 0);
     if (const TechCard* const card = FindTechCard(shooter->m_hObject))

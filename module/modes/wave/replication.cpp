@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "data/item_bute.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
@@ -126,7 +127,7 @@ void RebuildReplicationRegistry(int mapKind) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         PlayerReplicationInfo* const player = AddPlayer(*character, mapKind);
-        const OwnedItem* const card = character->FindInventoryEntry(kTechCardItem);
+        const OwnedItem* const card = character->FindInventoryEntry(kUseTechCard);
         if (player && card) player->m_TechCardType = static_cast<std::uint16_t>(card->nId);
         const auto told = std::ranges::find(known, character->m_hObject, &PlayerReplicationInfo::m_hPlayer);
         if (player && told != known.end()) GetRegistry().m_Told.back() = *told;
@@ -149,7 +150,7 @@ void SendReplicationSnapshot(HCLIENT client, CCharacter* character, int mapKind)
     if (!player) player = AddPlayer(*character, mapKind);
     if (!player) return;
     for (const OwnedItem& item : character->m_aInventory)
-        if (item.nType == kTechCardItem) player->m_TechCardType = static_cast<std::uint16_t>(item.nId);
+        if (item.nType == kUseTechCard) player->m_TechCardType = static_cast<std::uint16_t>(item.nId);
 }
 
 void RemovePlayerReplicationInfo(CCharacter* character) {

@@ -3,6 +3,7 @@
 
 #include "character/find_character.h"
 #include "character/lookups.h"
+#include "data/item_abilities.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card.h"
@@ -24,12 +25,11 @@
 
 namespace {
 
-constexpr int kRapidAbilities[] = {44, 30, 65};  ///< of character types; the first one that a type has counts
 constexpr float kCeremonyTime = 5;
 
 /// Weapons of the character's own type keep what they have.
 bool IsExempt(const CWeapon& weapon, const CCharacter& character) {
-    for (const int ability : kRapidAbilities)
+    for (const int ability : kThrowAbilities)
         if (const HostRow row = GetCharacterAbility(character, ability))
             return row.Real("value_1") <= static_cast<float>(weapon.m_nWeaponId);
     return false;

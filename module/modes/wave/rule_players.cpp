@@ -2,6 +2,7 @@
 #include "modes/wave/wave_rule.h"
 
 #include "character/character_mgr.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/commander_flag.h"
@@ -27,8 +28,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint16_t kMortarWeapon = 822;
 
 /// The newcomer learns who sits at the mortars.
 void AnnounceMortarUsers() {

@@ -27,8 +27,7 @@
 namespace {
 
 constexpr std::uint32_t kSmokeTime = 20000;  // ms
-constexpr int kSmokeGrenade = 2;
-constexpr float kStunRange = 1.5f;  // of the grenade's radius
+constexpr float kStunRange = 1.5f;           // of the grenade's radius
 constexpr int kLowestLevelWithSkill = 5;
 constexpr float kMuzzleDistance = 30;
 

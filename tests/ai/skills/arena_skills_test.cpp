@@ -157,7 +157,7 @@ struct Tornadoes : ArenaSkills {
         player->m_nBag = 0;
         GetUserInfoSlot(8)->tBag[0].anWeapon = {kRifle, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};
         Give(*player, kRifle, 0);
-        player->CCharacter::SetCurrentWeapon(0, {});
+        player->CCharacter::SetCurrentWeapon(kTargetSlotPrimary, {});
         ForgetMessages();
     }
     void TearDown() override {

@@ -6,6 +6,7 @@
 #include "ai/skills/steered_skills.h"
 #include "character/damage_types.h"
 #include "character/parts.h"
+#include "data/weapon_ids.h"
 #include "player/carry.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
@@ -163,7 +164,7 @@ TEST_F(BossSkills, LetGoWhenTheGrabIsBrokenOff) {
 struct CarriedPlayer : BossSkills {
     CarriedPlayer() : BossSkills({"", "(AmmoDamage 10) (AmmoPerMagazine 30)", GetOtherWeapons(kCarriedWeapon)}) {}
 
-    static constexpr std::uint16_t kRifle = 1, kCarriedWeapon = 953;
+    static constexpr std::uint16_t kRifle = 1;
 };
 
 TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
@@ -172,7 +173,7 @@ TEST_F(CarriedPlayer, HasHisWeaponBackWheneverTheGrabEnds) {
     player->m_nBag = 0;
     GetUserInfoSlot(8)->tBag[0].anWeapon = {kRifle, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon, kNoWeapon};
     Give(*player, kRifle, 0);
-    player->CCharacter::SetCurrentWeapon(0, {});
+    player->CCharacter::SetCurrentWeapon(kTargetSlotPrimary, {});
     g_pRoundMgr->m_bEverybodyReady = true;
     g_pServer->SetNextUpdate(player->m_hObject, 0.1f);
     const std::function<void()> ends[] = {[&] { monster->m_pCurrentSkill->End(); }, [&] { monster->SetSkillSet(-1); },

@@ -1,4 +1,5 @@
 #include "character/damage.h"
+#include "data/weapon_ids.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/defence_weapon.h"
@@ -187,7 +188,7 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
 TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {
     BeginDefence();
     ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
-    ASSERT_TRUE(Player(8).ChangeToModeWeaponA(953));
+    ASSERT_TRUE(Player(8).ChangeToModeWeaponA(kCarriedWeapon));
     EXPECT_EQ(Player(8).GetFuel(), 500);
     Player(8).ChangeToModeWeaponB();
     EXPECT_FALSE(Player(8).HoldsSpecialItem());

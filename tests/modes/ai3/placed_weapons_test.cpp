@@ -184,9 +184,9 @@ TEST_F(PlacedWeapons, WhoHoldsOneKeepsTheRifleBehindALentGun) {
     RunUntil([this] { return !Player().HasSpecialWeapon(); });
     EXPECT_TRUE(Player().HoldsSpecialItem());
     Place();
-    EXPECT_EQ(Player().GetWeaponSlotItem(0), rifle);
+    EXPECT_EQ(Player().GetWeaponSlotItem(kTargetSlotPrimary), rifle);
     EXPECT_EQ(Player().m_pWeapon->m_nHandle, rifle);
-    EXPECT_EQ(At(8).WeaponIn(0), Player().m_pWeapon->m_nWeaponId);
+    EXPECT_EQ(At(8).WeaponIn(kTargetSlotPrimary), Player().m_pWeapon->m_nWeaponId);
 }
 
 /// In the canyon no monster goes for the gun itself.

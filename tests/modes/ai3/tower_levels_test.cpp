@@ -1,5 +1,6 @@
 // Matches of the tower by their scripts: from level to level, won, lost and left.
 #include "character/damage.h"
+#include "data/item_bute.h"
 #include "modes/ai3/damage_chart.h"
 #include "modes/ai3/low_level_party.h"
 #include "modes/ai3/object_manager.h"
@@ -290,8 +291,8 @@ TEST_F(TowerLevels, CoinsBringBackTheFallen) {
     Begin();
     CAI3Base_PlayerController& helper = Player(8);
     helper.m_nInventoryCount = 3;
-    helper.m_aInventory[0] = {.nId = kKit, .nType = 33, .nCount = 1};
-    for (const int i : {1, 2}) helper.m_aInventory[i] = {.nId = kChance, .nType = 45, .nCount = 1};
+    helper.m_aInventory[0] = {.nId = kKit, .nType = kUseKillHeal, .nCount = 1};
+    for (const int i : {1, 2}) helper.m_aInventory[i] = {.nId = kChance, .nType = kUseRevive, .nCount = 1};
     const auto ask = [this](int slot, std::uint16_t item) {
         ForgetMessages();
         GAMEPROTO_CS_USEFUNCITEM_RESURRECTIONCOIN_REQ request;

@@ -63,11 +63,11 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     Run(4);
 
     // He keeps the weapon, whatever he asks for, and in the next life.
-    At(1).Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = 0});
-    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+    At(1).Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = kTargetSlotPrimary});
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
     At(1).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_EQ(InHand(1), kSpade);
-    EXPECT_NE(Player(1).GetWeaponSlotItem(0), kNoWeapon);
+    EXPECT_NE(Player(1).GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon);
     At(8).Shoot(At(0), 40);
     EXPECT_EQ(Player(0).m_nHealth, 80) << "half of it";
     At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
@@ -89,7 +89,7 @@ TEST_F(BigHeadTest, ATeamThatKillsEnoughHasItsShowTime) {
     EXPECT_FALSE(IsTeamInShowTime(&Player(1)));
     EXPECT_EQ(Player(1).m_nHeadLevel, 2);
     EXPECT_EQ(InHand(1), rifle);
-    EXPECT_NE(GetWeapon(Player(1).GetWeaponSlotItem(2))->m_nWeaponId, kSpade);
+    EXPECT_NE(GetWeapon(Player(1).GetWeaponSlotItem(kTargetSlotMelee))->m_nWeaponId, kSpade);
 
     const GameEndImage report = [&] {
         Run(40);

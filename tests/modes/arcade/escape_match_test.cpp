@@ -182,13 +182,13 @@ TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {
     const int health = FindVip()->m_nHealth;
     ForgetMessages();
     At(0).StandAt(kNearVip);
-    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 0, .m_nWeaponId = At(0).WeaponIn(3)};
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 0, .m_nWeaponId = At(0).WeaponIn(kTargetSlotThrowable1)};
     report.m_vSourcePos = FindVip()->GetPosition();
     report.m_Targets.push_back({FindVip()->m_hObject, 40});
     At(0).Say(MSG_CS_DAMAGE_AI, report);
     EXPECT_EQ(FindVip()->m_nHealth, health) << "of a grenade that was never thrown";
     ForgetMessages();
-    At(0).TakeWeapon(3);
+    At(0).TakeWeapon(kTargetSlotThrowable1);
     At(0).Say(MSG_CS_THROWGRENADE,
               GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(), .m_nWeaponId = report.m_nWeaponId});
     At(0).Say(MSG_CS_DAMAGE_AI, report);

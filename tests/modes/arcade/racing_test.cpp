@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/racing/rule.h"
 #include "modes/mode_rules.h"
@@ -120,8 +121,8 @@ TEST_F(Racing, FirstOneAtTheFinishEndsItForAll) {
     Ride(anna, 1500);
     Ride(ben, 1500);
     EXPECT_EQ(ben.Heard<GAMEPROTO_SC_FINISH_RACING>(MSG_SC_FINISH_RACING).size(), 1u);
-    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, 953);
-    EXPECT_NE(ben.Character().m_pWeapon->m_nWeaponId, 953);
+    EXPECT_EQ(anna.Character().m_pWeapon->m_nWeaponId, kCarriedWeapon);
+    EXPECT_NE(ben.Character().m_pWeapon->m_nWeaponId, kCarriedWeapon);
 
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nModeUserNumber, room.users[8].number);

@@ -1,5 +1,6 @@
 #include "character/character_mgr.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/armor.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/sheep/kinds.h"

@@ -80,14 +80,14 @@ struct WeaponMaster : PlayedMatch {
 TEST_F(WeaponMaster, KillsBringOtherWeaponsAndTheLastOneTheMatch) {
     Begin({0, 1, 8, 9});
     EXPECT_EQ(InHand(0), kRifle);
-    EXPECT_EQ(GetWeapon(Master(0).GetWeaponSlotItem(1))->m_nWeaponId, kPistol);
-    EXPECT_EQ(Master(0).GetWeaponSlotItem(2), kNoWeapon) << "the level has none";
+    EXPECT_EQ(GetWeapon(Master(0).GetWeaponSlotItem(kTargetSlotSecondary))->m_nWeaponId, kPistol);
+    EXPECT_EQ(Master(0).GetWeaponSlotItem(kTargetSlotMelee), kNoWeapon) << "the level has none";
 
     ForgetMessages();
     Kill(At(0), At(8));
     EXPECT_EQ(Master(0).GetPoints(), 10) << "one kill brings no more than the next level";
     EXPECT_EQ(InHand(0), kSubmachineGun);
-    EXPECT_EQ(Master(0).GetWeaponSlotItem(1), kNoWeapon);
+    EXPECT_EQ(Master(0).GetWeaponSlotItem(kTargetSlotSecondary), kNoWeapon);
     const Scores scores = At(1).Heard<Scores>(MSG_SC_WEAPONMASTER_PLAYER_SCOREDATA).back();
     ASSERT_EQ(scores.m_Rows.size(), 4u);
     EXPECT_EQ(scores.m_nLeader, 0);
@@ -215,12 +215,12 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
     for (int i = 0; i < 5; ++i)
         anna.Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = 4});
     anna.Say(MSG_CS_WEAPONMASTER_PLAYER_WEAPONCHANGE_REQ);
-    anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+    anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
     ForgetMessages();
     anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_nWeaponId = kRifle});
     Run(0.1f);
     EXPECT_EQ(InHand(0), kRifle);
-    EXPECT_EQ(GetWeapon(Master(0).GetWeaponSlotItem(1))->m_nWeaponId, kPistol);
+    EXPECT_EQ(GetWeapon(Master(0).GetWeaponSlotItem(kTargetSlotSecondary))->m_nWeaponId, kPistol);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_THROWGRENADE), 0u);
 
     DamageStruct{.m_fDamageAmount = 50, .m_eDamageType = kDamageExplosion}.Send(anna.Object(), anna.Object());

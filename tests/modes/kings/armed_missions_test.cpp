@@ -452,14 +452,14 @@ TEST_F(OrderedActions, AreDoneByEachAtHisOwnPace) {
             const int motion = orders[static_cast<std::size_t>(i)];
             EXPECT_EQ(Score(slot), i - 1);
             if (motion == kMotionDropGun)
-                player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
+                player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
             else if (motion == kMotionTakeSecondGun || motion == kMotionTakeBlade)
                 player.TakeWeapon(motion == kMotionTakeSecondGun ? 1 : 2);
             else if (motion == kMotionStrike || motion == kMotionThrow || motion == kMotionShootSecondGun) {
                 player.TakeWeapon(motion == kMotionStrike ? 2 : motion == kMotionThrow ? 3 : 1);
                 player.Animate(motion == kMotionStrike ? "M-combo" : "M-shoot", MatchClient::kUpperBody);
             } else {
-                if (motion == kMotionShoot || motion == kMotionReload) player.TakeWeapon(0);
+                if (motion == kMotionShoot || motion == kMotionReload) player.TakeWeapon(kTargetSlotPrimary);
                 Perform(slot, motion);
             }
             Run(0.5f);
@@ -486,8 +486,8 @@ TEST_F(OrderedActions, AreCalledFasterAndFaster) {
         if (call.empty()) continue;
         times.push_back(call[1]);
         if (times.size() == 1) {
-            At(9).TakeWeapon(1);
-            At(9).TakeWeapon(0);
+            At(9).TakeWeapon(kTargetSlotSecondary);
+            At(9).TakeWeapon(kTargetSlotPrimary);
             const auto answers = Heard(At(9).Client(), MSG_SC_KINGS_SPEED_ACTION_COMMAND_RESULT);
             ASSERT_EQ(answers.size(), 1u) << "the first answer counts";
             EXPECT_EQ(MessageReader(answers[0]).ReadBits(1), 0u);

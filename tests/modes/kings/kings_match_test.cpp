@@ -22,7 +22,7 @@ TEST_F(KingsMatchTest, WhoeverWinsTheFightCommands) {
     best.StandAt({place.x + 300, place.y - 60, place.z});
     EXPECT_EQ(best.Character().GetPosition(), (LTVector{place.x, place.y + 30, place.z})) << "he may only fall";
     RunTo(kKingsCommanderPreparation);
-    EXPECT_TRUE(best.HasWeapon(0)) << "everybody gets his weapons";
+    EXPECT_TRUE(best.HasWeapon(kTargetSlotPrimary)) << "everybody gets his weapons";
     Run(4);
     best.Shoot(other, 30);
     EXPECT_EQ(other.Character().m_nHealth, 100) << "the fight hasn't begun";
@@ -155,7 +155,7 @@ TEST_F(KingsMatchTest, WhoeverComesLateWaitsForTheNextRole) {
     RunTo(kKingsChoice);
     EXPECT_EQ(Role(9), kKingsFollower);
     EXPECT_TRUE(late.Character().m_bAlive);
-    EXPECT_TRUE(late.HasWeapon(0));
+    EXPECT_TRUE(late.HasWeapon(kTargetSlotPrimary));
 }
 
 TEST_F(KingsMatchTest, BeginsAnewWhenThePracticeIsOver) {

@@ -78,7 +78,7 @@ protected:
     /// With the knife, claws or blade in his hand.
     void Strike(MatchClient& attacker, MatchClient& victim) {
         attacker.StandAt(victim.Feet() + LTVector{100, 0, 0});
-        attacker.TakeWeapon(2);
+        attacker.TakeWeapon(kTargetSlotMelee);
         Run(0.7f);
         const CWeapon* const weapon = attacker.Character().m_pWeapon;
         ASSERT_TRUE(weapon);

@@ -217,7 +217,7 @@ TEST_F(Infections, MutantsComeBackUnlessAKnifeHasKilledThem) {
     const auto kill = [&](bool knife) {
         mutant.Character().m_nHealth = 10;
         if (knife) return Strike(soldier, mutant);
-        soldier.TakeWeapon(0);
+        soldier.TakeWeapon(kTargetSlotPrimary);
         Run(1);
         soldier.Shoot(mutant, 40, 0);
     };

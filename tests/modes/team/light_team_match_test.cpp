@@ -61,7 +61,7 @@ TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
     EXPECT_EQ(planted.m_nPlayer, 0);
     EXPECT_EQ(planted.m_fTimeLeft, kTableBombTime);
     EXPECT_FALSE(At(1).HasWeapon(kBombSlot));
-    EXPECT_EQ(At(1).Character().GetCurrentWeaponSlot(), 0);
+    EXPECT_EQ(At(1).Character().GetCurrentWeaponSlot(), kTargetSlotPrimary);
     At(9).Leave();
     ForgetMessages();
     ASSERT_TRUE(At(9).Enter());
@@ -144,7 +144,7 @@ TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
 
 TEST_F(LightMatch, AnotherServerHearsOfThePlantedBombAndWhereTheDroppedOneLies) {
     BeginRound();
-    At(1).TakeWeapon(0);
+    At(1).TakeWeapon(kTargetSlotPrimary);
     At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
     Run(0.1f);
     ASSERT_FALSE(At(1).HasWeapon(kBombSlot));
@@ -167,12 +167,12 @@ TEST_F(LightMatch, ElsewhereEverybodyKeepsHisBombAndNobodyIsTheLastOne) {
 
 TEST_F(LightMatch, ElsewhereAMateWhoStillLoadsCountsAndTheFirstKillIsKnown) {
     BeginRound();
-    At(0).TakeWeapon(0);
+    At(0).TakeWeapon(kTargetSlotPrimary);
     Run(4);
     Kill(At(0), At(9));
     away = {1, 9};
     Move();
-    At(0).TakeWeapon(0);
+    At(0).TakeWeapon(kTargetSlotPrimary);
     Kill(At(0), At(8));
     const auto death = At(0).Heard<GAMEPROTO_SC_PLAYERDIE>(MSG_SC_PLAYERDIE);
     ASSERT_EQ(death.size(), 1u);
@@ -251,8 +251,8 @@ TEST_F(LightMatch, TheLastOneManIsKnownByThreeKills) {
     host::Room room{.gameType = kGameTypeLightTeamMatch};
     room.users = Users({0, 1, 2, 8, 9, 10});
     Begin(room);
-    At(0).TakeWeapon(0);  // he begins with the bomb in his hand
-    Run(4);               // at first nothing hurts
+    At(0).TakeWeapon(kTargetSlotPrimary);  // he begins with the bomb in his hand
+    Run(4);                                // at first nothing hurts
     Kill(At(8), At(1));
     At(2).Leave();
     for (const int victim : {8, 9, 10}) {

@@ -50,7 +50,7 @@ protected:
         Run(0.1f);
     }
     void Kill(MatchClient& killer, MatchClient& victim) {
-        killer.TakeWeapon(0);
+        killer.TakeWeapon(kTargetSlotPrimary);
         PlayedMatch::Kill(killer, victim);
     }
 
@@ -73,7 +73,7 @@ TEST_F(SpyPlayers, HiddenSpiesWearEachOthersLooksAndOnlyTheyKnowIt) {
 
     Of(Spy()).SendCharacterChange(Regular(0).Client());
     ForgetMessages();
-    Spy().TakeWeapon(2);
+    Spy().TakeWeapon(kTargetSlotMelee);
     Spy().Shoot(Regular(1), 10);
     const auto looks = Regular(0).Heard<GAMEPROTO_SC_CHARACTER_CHANGE>(MSG_SC_CHARACTER_CHANGE);
     ASSERT_EQ(looks.size(), 1u);
@@ -138,7 +138,7 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX touch{.m_nBoxId = boxes[0].m_nBoxId};
     Regular(0).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 0u) << "that is nothing for him";
-    Spy().TakeWeapon(0);
+    Spy().TakeWeapon(kTargetSlotPrimary);
     Spy().StandAt(Regular(1).Feet() + LTVector{500, 0, 0});
     Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     Spy().StandAt(Regular(1).Feet() + LTVector{300, 0, 0});
@@ -147,7 +147,7 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
     Spy().Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_EQ(Spy(1).CountHeard(MSG_SC_DESTROY_DISTRIBUTIONBOX), 1u);
     EXPECT_GT(clip(Spy()), 0);
-    Spy(1).TakeWeapon(0);
+    Spy(1).TakeWeapon(kTargetSlotPrimary);
     Spy(1).StandAt(Regular(1).Feet());
     Spy(1).Say(MSG_CS_TOUCH_DISTRIBUTIONBOX, touch);
     EXPECT_GT(clip(Spy(1)), 0) << "he was at it at the same time";
@@ -156,15 +156,15 @@ TEST_F(SpyPlayers, SpiesLiveOnWhatRegularPlayersLeave) {
 TEST_F(SpyPlayers, ASpyGivesOnlyAnEmptyGunAway) {
     BeginSpyRound();
     Run(4);
-    const std::uint16_t empty = Of(Spy()).GetWeaponSlotItem(0);
+    const std::uint16_t empty = Of(Spy()).GetWeaponSlotItem(kTargetSlotPrimary);
     for (const int victim : {0, 1}) {
-        const std::uint16_t gun = Of(Regular(1, victim)).GetWeaponSlotItem(0);
+        const std::uint16_t gun = Of(Regular(1, victim)).GetWeaponSlotItem(kTargetSlotPrimary);
         Kill(Regular(0), Regular(1, victim));
         ASSERT_TRUE(GetWeapon(gun)->m_bDropped);
         Spy().StandAt(Regular(1, victim).Feet());
         Spy().Say(MSG_CS_PICKUPWEAPONREQ,
                   GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = gun, .m_vPosition = Spy().Middle()});
-        EXPECT_EQ(Of(Spy()).GetWeaponSlotItem(0) == gun, victim == 0);
+        EXPECT_EQ(Of(Spy()).GetWeaponSlotItem(kTargetSlotPrimary) == gun, victim == 0);
         EXPECT_TRUE(GetWeapon(empty)->m_bDropped);
     }
 }
@@ -172,8 +172,8 @@ TEST_F(SpyPlayers, ASpyGivesOnlyAnEmptyGunAway) {
 TEST_F(SpyPlayers, WhoKillsASpyEarnsAPoint) {
     BeginSpyRound();
     Run(4);
-    Regular(0).TakeWeapon(0);
-    Spy(1).TakeWeapon(2);
+    Regular(0).TakeWeapon(kTargetSlotPrimary);
+    Spy(1).TakeWeapon(kTargetSlotMelee);
     Spy(1).Shoot(Regular(0), 10);
     ASSERT_EQ(Of(Spy(1)).m_nSpyState, SpyState::Exposed);
     const int kills = Of(Regular(0)).m_tScore[kScoreKills];
@@ -335,7 +335,7 @@ TEST_F(SpyQuests, DrawWhatTheyAskFor) {
             if (kind == 0) Die(owner, enemy, kDamageShot, !knife), Die(owner, enemy, kDamageShot, knife);
             if (kind == 3) Die(owner, &Player(parameter));
             if (kind == 4) {
-                const CWeapon* const gun = GetWeapon(enemy->GetWeaponSlotItem(0));
+                const CWeapon* const gun = GetWeapon(enemy->GetWeaponSlotItem(kTargetSlotPrimary));
                 manager.OnPickUpWeapon(owner, gun);
                 if (parameter == 1) Die(owner, enemy, kDamageMelee, true), manager.OnPickUpWeapon(owner, gun);
             }

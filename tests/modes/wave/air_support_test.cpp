@@ -2,6 +2,7 @@
 #include "modes/wave/strikes/air_support.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_registry.h"
@@ -288,7 +289,7 @@ TEST_F(Mortars, GetNoShellsWithALevel) {
     const CWeapon* const rifle = GetWeapon(gunner.Character().GetStowedWeaponIfLent());
     gunner.Say(MSG_CS_MORTAR_FIRE_REQ);
     for (const int enemy : {8, 9})
-        At(enemy).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = 822,
+        At(enemy).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kMortarWeapon,
                                                          .m_nDamage = 100,
                                                          .m_nDamageType = kDamageMortar,
                                                          .m_nAttacker = gunner.Slot(),

@@ -337,8 +337,8 @@ TEST_F(BlastCards, ABlasterGetsStronger) {
     const float damage = Card().GetShotDamage();
     ASSERT_EQ(damage, 240);
     for (int hit = 0; hit < 9; ++hit)
-        DamageStruct{.m_fDamageAmount = 1, .m_tWeaponType = 797, .m_eDamageType = kDamageExplosion}.Send(anna.Object(),
-                                                                                                         ben.Object());
+        DamageStruct{.m_fDamageAmount = 1, .m_tWeaponType = kCardWeaponBlaster, .m_eDamageType = kDamageExplosion}.Send(
+            anna.Object(), ben.Object());
     EXPECT_FLOAT_EQ(Card().GetShotDamage(), damage * 1.3f) << "six of them count";
     Use();
     MessageWriter request = Pack(MSG_CS_REQ_FIRE_TECHCARDWARHEAD);

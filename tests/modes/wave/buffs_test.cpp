@@ -1,5 +1,6 @@
 // Effects that last for a while, on players of a Wave match.
 #include "character/damage_types.h"
+#include "data/weapon_ids.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
@@ -136,7 +137,7 @@ TEST_F(Buffs, TheStrongerFlagHeals) {
     EXPECT_EQ(ada.CountHeard(MSG_SC_BUFF_END), 0u) << "the other one goes on";
     Run(1);
     EXPECT_EQ(Health(ada), 80) << "at once, and a second later";
-    const std::uint16_t mark = 841;
+    const std::uint16_t mark = kHunterGun;
     Add(kBuffTarget, ben, ada, &mark, 100);
     Run(2);
     EXPECT_EQ(Health(ada), 80) << "the marked aren't healed";

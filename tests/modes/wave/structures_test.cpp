@@ -3,6 +3,7 @@
 #include "cheat/options.h"
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
@@ -27,7 +28,7 @@
 
 namespace {
 
-constexpr std::uint16_t kRifle = 101, kPiercing = 794;  // the second also hurts a tower that rests
+constexpr std::uint16_t kRifle = 101;
 constexpr int kShotDamage = 30, kTowerHealth = 1000;
 
 /// Players 0 and 1 against 8 and 9, all far away from the middle.
@@ -118,7 +119,7 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
         return tower.m_nHealth < health;
     };
     EXPECT_TRUE(isHurtBy(kDamageMortar, kRifle));
-    EXPECT_FALSE(isHurtBy(kDamageShot, kPiercing));
+    EXPECT_FALSE(isHurtBy(kDamageShot, kTowerBreaker));
     const auto reportHit = [&](std::uint8_t attacker, std::uint8_t type) {
         At(8).Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = kRifle,
                                                      .m_nDamage = kTowerHealth,
@@ -137,7 +138,7 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     Run(0.5f);
     EXPECT_EQ(HeardPhases(), std::vector{2});
     EXPECT_FALSE(isHurtBy(kDamageMortar, kRifle));
-    EXPECT_TRUE(isHurtBy(kDamageShot, kPiercing));
+    EXPECT_TRUE(isHurtBy(kDamageShot, kTowerBreaker));
     EXPECT_EQ(enemy.Character().m_nHealth, health);
 
     Run(0.9f);

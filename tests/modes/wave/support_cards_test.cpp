@@ -3,6 +3,7 @@
 #include "host/host_tables.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/commander_flag.h"
 #include "modes/wave/wave_rule.h"
 #include "protocol/fire.h"
@@ -63,7 +64,8 @@ struct SupportCards : CardsFixture {
         At(0).Say(hit);
     }
     void ThrowAmpoule() {
-        At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 798});
+        At(0).Say(MSG_CS_THROWGRENADE,
+                  GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = kCardWeaponAmpoule});
     }
     void BreakAmpoule() {
         MessageWriter place;

@@ -4,6 +4,7 @@
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card_hooks.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/replication.h"
@@ -21,11 +22,10 @@
 namespace {
 
 constexpr auto kTestCard = static_cast<TechCardType>(7), kOtherCard = static_cast<TechCardType>(9);
-constexpr std::uint16_t kLauncher = 797;
 
 class LauncherCard : public TechCard {
 public:
-    explicit LauncherCard(CPlayerObj& owner) : TechCard(owner, kTestCard, kLauncher) {}
+    explicit LauncherCard(CPlayerObj& owner) : TechCard(owner, kTestCard, kCardWeaponBlaster) {}
     void OnGradeChanged() override { ++m_nChanges; }
     void Activate() override { GiveWeapon(); }
     void OnWarheadFired() override {
@@ -39,7 +39,7 @@ public:
 
 class OtherCard : public TechCard {
 public:
-    explicit OtherCard(CPlayerObj& owner) : TechCard(owner, kOtherCard, kLauncher) {}
+    explicit OtherCard(CPlayerObj& owner) : TechCard(owner, kOtherCard, kCardWeaponBlaster) {}
 };
 
 struct TechCards : PlayedMatch {

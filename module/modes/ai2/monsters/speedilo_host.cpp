@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/speedilo_host.h"
 
+#include "data/weapon_ids.h"
 #include "shell/class_registration.h"
 
 REGISTER_CLASS(SpeediloHost);
@@ -9,8 +10,7 @@ SpeediloHostWeapon::SpeediloHostWeapon()
     : ClawWeapon({.kind = "SpeediloHost",
                   .attacks = {{"M-combo1", kAnimAttack}, {"M-combo1", kAnimAttack}},
                   .damageRange = 400}) {
-    constexpr std::uint16_t kBite = 1376;  // the item that death messages name
-    m_nHitWeaponId = kBite;
+    m_nHitWeaponId = kSpeediloClaws;
 }
 
 SpeediloHost::SpeediloHost() {

@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/water_speedilo.h"
 
+#include "data/weapon_ids.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
 
@@ -10,7 +11,6 @@ WaterSpeediloWeapon::WaterSpeediloWeapon()
     : ClawWeapon({.kind = "WaterSpeedilo",
                   .attacks = {{"M-combo1", kAnimAttackStanding}, {"M-combo1_nano", kAnimAttack}},
                   .damageRange = 400}) {
-    constexpr std::uint16_t kSpeediloClaws = 1376;
     m_nHitWeaponId = kSpeediloClaws;
 }
 

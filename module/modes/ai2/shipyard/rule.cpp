@@ -1,6 +1,7 @@
 #include "modes/ai2/shipyard/rule.h"
 
 #include "character/find_character.h"
+#include "data/item_bute.h"
 #include "modes/ai2/shipyard/player.h"
 #include "modes/mode_rules.h"
 #include "protocol/defence_weapons.h"
@@ -195,7 +196,6 @@ void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControll
 // --- The golden sentry gun
 
 void CShipyard_GameRuleAI2Mode::SearchExtraItem(int slot) {
-    constexpr std::uint16_t kGoldenSentryGun = 108;
     CCharacter* const character = GetCharacterInSlot(slot);
     const UserInfo* const user = GetPresentUser(slot);
     if (!character || !user)
@@ -205,10 +205,10 @@ void CShipyard_GameRuleAI2Mode::SearchExtraItem(int slot) {
     if (user->bComputer)
         return PrintLog(PrintLevel::Information, "[Shipyard] SearchExtraItem() Fail. User is Bot, Index = %d", slot);
     PrintLog(PrintLevel::Information,
-             "[Shipyard] Try FindFuncItem GoldSentrygun. GoldSentrygun Index = %d, PlayerIndex = %d", kGoldenSentryGun,
-             slot);
+             "[Shipyard] Try FindFuncItem GoldSentrygun. GoldSentrygun Index = %d, PlayerIndex = %d",
+             kUseGoldenSentryGun, slot);
     auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(character);
-    if (!player || !player->FindInventoryEntry(kGoldenSentryGun)) return;
+    if (!player || !player->FindInventoryEntry(kUseGoldenSentryGun)) return;
     PrintLog(PrintLevel::Information, "[Shipyard] Search GoldSentrygun. SendToClient.");
     player->m_DefenceSystem.SetUpgradeUnlock(true);
     MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_EXTRA_GOLD_SENTRYGUNITEM);

@@ -32,9 +32,7 @@
 
 namespace {
 
-constexpr int kElectricClaw = 17;  // "SpecialWeaponType"
-
-bool IsElectricClaw(const WeaponBute* weapon) { return weapon && weapon->SpecialWeaponType == kElectricClaw; }
+bool IsElectricClaw(const WeaponBute* weapon) { return weapon && weapon->SpecialWeaponType == kSpecialElectricClaw; }
 
 const WeaponBute* GetClawInHand(const CCharacter& player) {
     const WeaponBute* const weapon = player.m_pWeapon ? player.m_pWeapon->m_pRecord : nullptr;
@@ -178,7 +176,7 @@ void CAI2SpecialWeaponSystem::OnNotice(std::uint32_t code, MessageReader notice)
     if (code != kNoticeSpecialWeapon) return;
     const auto weapon = Unpack<SpecialWeaponNotice>(notice);
     m_Claws.erase(weapon.m_nPlayer);
-    if (weapon.m_nKind == kElectricClaw)
+    if (weapon.m_nKind == kSpecialElectricClaw)
         m_Claws[weapon.m_nPlayer] = std::make_shared<CAI2SpecialWeapon_ElectricClaw>(weapon.m_nPlayer);
 }
 

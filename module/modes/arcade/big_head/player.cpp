@@ -47,7 +47,7 @@ void GamePlayer_BigHead::TellAll() {
     SendWeapons();
 }
 
-/// Into slot 2. It may be there already, or be his own.
+/// In place of his knife. It may be there already, or be his own.
 void GamePlayer_BigHead::TakeBigHeadWeapon(int weaponId) {
     WeaponPlace& place = SlotsInUse(*this)[kTargetSlotMelee];
     const CWeapon* const old = GetWeapon(place);

@@ -20,7 +20,7 @@ struct BigHeadRecord {
 
     int m_nHeadLevel = kNormalLevel;
     int m_nSavedSlot = -1;          ///< in hand before he became a big head, -1 for none
-    WeaponPlace m_nLentMelee;       ///< the mode's weapon in slot 2
+    WeaponPlace m_nLentMelee;       ///< the mode's weapon in place of his knife
     WeaponPlace m_nSavedMelee;      ///< what the slot held before
     BigHeadCounter m_Points;        ///< that he has earned his team
     BigHeadCounter m_BigHeadKills;  ///< made as a big head

@@ -1,6 +1,7 @@
 // The finish line, and the report of a race.
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "data/weapon_ids.h"
 #include "modes/arcade/racing/rule.h"
 #include "player/player_obj.h"
 #include "protocol/arcade.h"
@@ -45,7 +46,6 @@ void FillRacer(GameEndImage& report, int slot, const CCharacter& racer, const Us
 void CGameRuleAIRacing::TouchFinishLine(HOBJECT object) {
     constexpr std::uint32_t kFastestRace = 150000;  // milliseconds
     constexpr int kMostEarlyFinishes = 4, kPrize = 5000, kPlayersForWinner = 3;
-    constexpr std::uint16_t kWinnersWeapon = 953;
     PrintLog(PrintLevel::Information, "[AI_RACING] CGameRuleAIRacing::TouchFinishLine() Call m_bIsFinish = %d",
              m_bIsFinish);
     auto* const player = FindRacer(object) ? dynamic_cast<CPlayerObj*>(FindCharacterById(object)) : nullptr;
@@ -60,7 +60,7 @@ void CGameRuleAIRacing::TouchFinishLine(HOBJECT object) {
     }
     if (m_bIsFinish) return;
     m_bIsFinish = true;
-    player->ChangeToModeWeaponA(kWinnersWeapon);
+    player->ChangeToModeWeaponA(kCarriedWeapon);
     const int points = AddGamePoints(*player, kPrize, kFinishPoints, 0);
     if (g_pCharacterMgr->GetPlayerCharacterCount() >= kPlayersForWinner) m_nWinner = GetUserNumberOfCharacter(player);
     SendToClient(Pack(MSG_SC_FINISH_RACING, GAMEPROTO_SC_FINISH_RACING{.m_hPlayer = object, .m_nPoints = points}), {});

@@ -23,13 +23,11 @@
 
 namespace {
 
-constexpr int kGoldSnowboardEffect = 93;
-
 /// 0 for none.
 std::int32_t FindGoldSnowboard(const UserInfo& user) {
     for (const std::int32_t id : user.aDressItemInfoIndex)
         if (const ItemBute* const item = id > 0 ? GetItemBute(static_cast<std::uint32_t>(id)) : nullptr;
-            item && ParseWhole(item->Func[3]) == kGoldSnowboardEffect)
+            item && ParseWhole(item->Func[3]) == kUseGoldSnowboard)
             return id;
     return 0;
 }
@@ -44,7 +42,7 @@ void AnnounceVehicles() {
         PrintLog(PrintLevel::Information, "[Racing] StartMatch(), RacingStart with %s, %s",
                  vehicle == kBike ? "!Bike!" : "!GoldSnowBoard!", DescribeRacer(slot));
         if (vehicle == kBike) return;
-        notice.m_Items.push_back({slot, kGoldSnowboardEffect, FindGoldSnowboard(user)});
+        notice.m_Items.push_back({slot, kUseGoldSnowboard, FindGoldSnowboard(user)});
     });
     if (!notice.m_Items.empty()) SendToClient(Pack(MSG_SC_RACINGMODE_SPECIALRACINGITEM_SETTING_INFO, notice), {});
 }
@@ -59,7 +57,7 @@ GameRule& RuleObject<CGameRuleAIRacing>() {
 
 Vehicle GetVehicle(const UserInfo& user) {
     if (FindGoldSnowboard(user) != 0) return kGoldSnowboard;
-    return GetDressItemKind(&user) != kNoSpecialDress ? kBike : kNoVehicle;
+    return GetDressItemKind(&user) != kNoItem ? kBike : kNoVehicle;
 }
 
 // --- The course of a match

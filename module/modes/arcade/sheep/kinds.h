@@ -14,8 +14,6 @@ enum SheepKind : int {
     kSheepKinds = 7,
 };
 
-inline constexpr std::uint16_t kSheepWeapon = 1393;  ///< for slot 2
-
 class Sheep : public CSheepBase {
 public:
     explicit Sheep(SheepKind kind) : m_eKind(kind) {}

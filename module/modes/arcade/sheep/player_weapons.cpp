@@ -1,6 +1,7 @@
 // What a player of the sheep mode fights with. In the last minigame that is the sheep weapon alone.
 
 #include "character/weapon_steps.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/sheep.h"
 #include "modes/arcade/sheep/kinds.h"

@@ -2,6 +2,7 @@
 
 #include "character/damage_types.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/manager.h"
 #include "modes/arcade/sheep/player.h"

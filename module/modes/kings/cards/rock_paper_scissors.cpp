@@ -7,6 +7,7 @@
 #include "modes/kings/cards/card_steps.h"
 #include "modes/kings/objects/answer_zone.h"
 #include "modes/kings/objects/object_manager.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "protocol/kings.h"
 #include "protocol/kings_choice.h"
 #include "protocol/read_request.h"
@@ -23,7 +24,6 @@ namespace {
 using Zone = CKingsServerObjectRockPaperScissors;
 
 constexpr int kAnswers = 3;
-constexpr std::uint16_t kPenaltyWeapon = 795;  // weapon id
 
 class CMissionCard_RockPaperScissors : public CMissionCard {
 public:
@@ -42,7 +42,8 @@ public:
     }
     void OnClientMessage(HCLIENT client, MessageReader message) override;
     bool IsRestrictedHit(CCharacter* victim, HOBJECT attacker, const DamageStruct& hit) override {
-        return CMissionCard::IsRestrictedHit(victim, attacker, hit) || attacker || hit.m_tWeaponType != kPenaltyWeapon;
+        return CMissionCard::IsRestrictedHit(victim, attacker, hit) || attacker ||
+               hit.m_tWeaponType != kCardWeaponCharge;
     }
 
 private:
@@ -184,7 +185,7 @@ void CMissionCard_RockPaperScissors::ApplyRoundDamage() const {
                                .m_fDamageAmount = result == kDraw       ? m_fDrawDamage
                                                   : result == kNoChoice ? m_fNoChoiceDamage
                                                                         : m_fDefeatDamage,
-                               .m_tWeaponType = kPenaltyWeapon};
+                               .m_tWeaponType = kCardWeaponCharge};
         hit.Send({}, character->m_hObject, character->IsComputerPlayer());
     }
 }

@@ -5,6 +5,7 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
+#include "data/item_bute.h"
 #include "modes/kings/kings.h"
 #include "modes/kings/objects/object_manager.h"
 #include "modes/kings/objects/zone.h"
@@ -24,7 +25,6 @@ REGISTER_CLASS(CKingsServerObjectC4DefuseC4Throwable);
 namespace {
 
 constexpr float kDeepestGround = 5000;
-constexpr int kPlantKit = 7, kDefuseKit = 8;  // use kinds
 
 LTVector FindGround(const LTVector& position) {
     const auto isLevel = [](HOBJECT object) {
@@ -165,7 +165,7 @@ void CKingsServerObjectC4DefuseC4::OnDefuseRequest(HCLIENT client, MessageReader
     if (!player || VectorDistance(player->GetPosition(), GetPosition()) > m_Blast.m_fRadius) return;
     m_Defuse.Start(request->m_nTime);
     m_hDefuser = player->m_hObject;
-    const bool hasKit = player->FindInventoryEntry(kDefuseKit) || player->FindInventoryEntry(kPlantKit);
+    const bool hasKit = player->FindInventoryEntry(kUseDefuseKit) || player->FindInventoryEntry(kUseBombKit);
     SendToClient(Pack(MSG_SC_KINGS_ACK_C4DEFUSE,
                       GAMEPROTO_SC_KINGS_ACK_C4DEFUSE{
                           .m_nPlayer = player->tCharacterIndex, .m_nTime = request->m_nTime, .m_bKit = hasKit}),

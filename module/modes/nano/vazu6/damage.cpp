@@ -5,6 +5,7 @@
 #include "character/find_character.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "modes/nano/vazu6/cutting.h"
 #include "modes/nano/vazu6/player.h"
 #include "modes/nano/vazu6/rule.h"
@@ -14,8 +15,6 @@
 #include <cmath>
 
 namespace {
-
-constexpr std::uint16_t kHarmlessToSoldiers = 126;  // weapon id
 
 /// While the human boss holds somebody, nobody else touches the two.
 bool IsInCut(const CCharacter& character) {
@@ -56,8 +55,7 @@ bool Parries(CCharacter& victim, const CCharacter& attacker) {
 
 void GameRule_Vazu6::OnCharacterDamaged(CCharacter* victim, HOBJECT attacker, DamageStruct& hit) {
     if (!victim) return;
-    if (m_nState != Vazu6State::Round || (hit.m_tWeaponType == kHarmlessToSoldiers && !victim->m_bNano) ||
-        IsInCut(*victim))
+    if (m_nState != Vazu6State::Round || (hit.m_tWeaponType == kAntiNanoWeapon && !victim->m_bNano) || IsInCut(*victim))
         return ClearDamage(hit);
     const Controller taker = FindController(victim), dealer = FindController(attacker);
     if (!taker || !dealer) return;

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/damage_types.h"
 #include "data/vazu6_rule.h"
+#include "data/weapon_ids.h"
 #include "modes/nano/vazu6/controller.h"
 #include "modes/nano/vazu6/player.h"
 #include "protocol/nano.h"
@@ -21,7 +22,6 @@ namespace {
 enum Side { kNanoSide = 0, kSoldierSide = 1 };
 
 constexpr int kUsualKind = 2;  // of mutants
-constexpr std::uint16_t kUnchangedWeapon = 126;
 
 HostRow GetLevelRow(Side side, int level) {
     const HostTable* const table = g_pServer->GetHostTable(kVazu6LevelTable);
@@ -232,7 +232,7 @@ void SoldierPrefermentAgent_Vazu6::SendOwnLevel() const {
 /// The human boss shoots and throws like a soldier of the level before.
 float SoldierPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t weaponId, int damageType,
                                                  int attackKind) const {
-    if (weaponId == kUnchangedWeapon) return amount;
+    if (weaponId == kAntiNanoWeapon) return amount;
     const bool isGun = IsOneOf(damageType, kDamageExplosion, kDamageShot);
     const HostRow row = GetLevelRow(kSoldierSide, IsTopLevel() && isGun ? kTopLevel - 1 : m_nLevel);
     switch (attackKind) {

@@ -30,8 +30,6 @@
 
 namespace {
 
-constexpr int kGhostGrenade = 3;  // "SubType"
-
 enum BoxKind { kAmmoBox = 0, kWeaponBox = 1, kShieldBox = 4 };
 
 constexpr unsigned kRead = kReportBroken | kCheckSequence | kSkipBroken;

@@ -15,8 +15,7 @@ REGISTER_CLASS(GamePlayer_LightTeamMatch);
 
 namespace {
 
-constexpr int kKits[] = {7, 8};  // items that make it faster
-constexpr int kFasterBomb = 1;   // an achievement
+constexpr int kFasterBomb = 1;  // an achievement
 
 // Seconds that the client may be ahead of the server.
 constexpr float kTolerance = 2;
@@ -53,7 +52,7 @@ bool GamePlayer_LightTeamMatch::IsDefuseTimeElapsed() {
     if (!body || !m_DefuseStart || !IsDefusing()) return false;
 
     float required = body->C4DefuseTime - kTolerance;
-    for (const int kind : kKits)
+    for (const ItemUse kind : {kUseBombKit, kUseDefuseKit})
         if (const ItemBute* const kit = GetInventoryItemBute(kind))
             required =
                 std::min(required, body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit);

@@ -13,7 +13,7 @@ namespace {
 
 bool MayTakeCardWeapon(const CCharacter& player, std::uint16_t weaponId) {
     if (player.m_bOnRappel || player.m_bImmortal) return false;  // in his last stand he has one weapon
-    return player.m_nCurrentWeaponSlot != kCardWeaponSlot || !player.m_pWeapon ||
+    return player.m_nCurrentWeaponSlot != kTargetSlotThrowableC4 || !player.m_pWeapon ||
            player.m_pWeapon->m_nWeaponId != weaponId;
 }
 
@@ -22,12 +22,12 @@ void SelectSlot(CCharacter& player, int slot) {
 }
 
 void Give(CCharacter& player, std::uint16_t weaponId) {
-    SelectSlot(player, kCardWeaponSlot);
+    SelectSlot(player, kTargetSlotThrowableC4);
     const std::uint16_t handle = GetWeaponBute(weaponId) ? CreateWeapon(weaponId, player.tCharacterIndex) : kNoWeapon;
-    player.SetWeaponSlotItem(kCardWeaponSlot, handle);
+    player.SetWeaponSlotItem(kTargetSlotThrowableC4, handle);
     if (TechCard* const card = FindTechCard(player.m_hObject)) card->PrepareCardWeapon(handle);
     AttachCardWeapon(&player, handle);
-    if (auto* const own = dynamic_cast<CPlayerObj*>(&player)) own->SelectChargeRecord(kCardWeaponSlot);
+    if (auto* const own = dynamic_cast<CPlayerObj*>(&player)) own->SelectChargeRecord(kTargetSlotThrowableC4);
     TellAboutWeapons(player);
 }
 
@@ -61,9 +61,9 @@ bool CanFireCardWeapon(const CCharacter* player) {
 }
 
 void RemoveCardWeapon(CCharacter* player, std::uint16_t weaponId) {
-    if (!player || player->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
+    if (!player || player->m_nCurrentWeaponSlot != kTargetSlotThrowableC4) return;
     if (!player->m_pWeapon || player->m_pWeapon->m_nWeaponId != weaponId) return;
-    player->SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
+    player->SetWeaponSlotItem(kTargetSlotThrowableC4, kNoWeapon);
     PutOldWeaponAway(*player, true);
 }
 
@@ -75,10 +75,10 @@ void PutCardWeaponAway(CCharacter& player) {
         RemoveCardWeapon(&player, card->m_wCardWeapon);
         return RestoreWeaponSlot(&player, former);
     }
-    if (player.GetWeaponSlotItem(kCardWeaponSlot) == kNoWeapon) return;
+    if (player.GetWeaponSlotItem(kTargetSlotThrowableC4) == kNoWeapon) return;
     // It waits until he gives back a rope or a mounted weapon.
-    player.SetWeaponSlotItem(kCardWeaponSlot, kNoWeapon);
-    if (player.m_nPrevWeaponSlot == kCardWeaponSlot) player.m_nPrevWeaponSlot = former;
+    player.SetWeaponSlotItem(kTargetSlotThrowableC4, kNoWeapon);
+    if (player.m_nPrevWeaponSlot == kTargetSlotThrowableC4) player.m_nPrevWeaponSlot = former;
     TellAboutWeapons(player);
 }
 

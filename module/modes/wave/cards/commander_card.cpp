@@ -82,7 +82,7 @@ public:
         TechCard::OnOwnerDeath(character);
     }
     void OnWeaponSlotChange(int slot) override {
-        if (slot != kCardWeaponSlot) m_bHoldingFlag = false;
+        if (slot != kTargetSlotThrowableC4) m_bHoldingFlag = false;
     }
     void OnOwnerRespawn() override { DestroyFlag(m_hFlag); }
     void OnPlayerFire(CCharacter* player, DamageStruct& hit) override;

@@ -121,7 +121,7 @@ void DemolitionTech::OnWarheadFired() {
         return;
     }
     if (CDemolitionC4* const charge = FindCharge()) charge->Detonate(true);
-    if (owner->m_nCurrentWeaponSlot == kCardWeaponSlot) TakeWeaponBack();
+    if (owner->m_nCurrentWeaponSlot == kTargetSlotThrowableC4) TakeWeaponBack();
     SetState(kUsed);
     TechCard::Activate();
 }

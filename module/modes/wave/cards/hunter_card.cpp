@@ -5,6 +5,7 @@
 #include "character/find_character.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/card_weapon.h"
@@ -18,8 +19,6 @@
 #include <cstdint>
 
 namespace {
-
-constexpr std::uint16_t kHunterGun = 841;
 
 /// How well the gun hits that part of the body.
 float GetPartFactor(int hitNode) {
@@ -109,7 +108,7 @@ void HunterTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT t
     if (hit.m_eDamageType != kDamageCardShot) return;
 
     if (IsCharacterObject(target)) {
-        if (!GetReplication() || attacker->m_nCurrentWeaponSlot != kCardWeaponSlot) return;
+        if (!GetReplication() || attacker->m_nCurrentWeaponSlot != kTargetSlotThrowableC4) return;
         hit.m_fDamageAmount *= GetPartFactor(hit.m_nHitNode) * m_fShotDamageRate;
         CBuffManager::GetInstance().AddBuff(kBuffTarget, m_hOwner, target, nullptr, m_fMarkDuration, 1, false, 0);
     } else if (IsOneOf(GetObjectKind(target), kTargetTower, kTargetCore)) {

@@ -83,7 +83,7 @@ public:
         if (CPlayerObj* const owner = GetOwner()) owner->SendAIShotInfo();
     }
     void OnWeaponSlotChange(int slot) override {
-        if (slot != kCardWeaponSlot && !FindActiveShield()) m_bContinuous = false;
+        if (slot != kTargetSlotThrowableC4 && !FindActiveShield()) m_bContinuous = false;
     }
     void OnSetCurrentWeapon(std::uint16_t weaponId) override {
         if (weaponId != kCardWeaponShield) m_bContinuous = false;

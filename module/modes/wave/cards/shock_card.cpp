@@ -63,7 +63,7 @@ public:
 
     void OnOwnerDeath(CCharacter* character) override;
     void OnWeaponSlotChange(int slot) override {
-        if (slot != kCardWeaponSlot) m_bGunInHand = false;
+        if (slot != kTargetSlotThrowableC4) m_bGunInHand = false;
     }
     void OnPickUpWeapon(int slot) override { OnWeaponSlotChange(slot); }
     void OnPlayerFire(CCharacter* player, DamageStruct& hit) override;

@@ -47,8 +47,6 @@ inline constexpr int kHighestCardType = kCardJoker;
 /// Why a continuous effect ends, for clients.
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
 
-constexpr int kCardWeaponSlot = 7;
-
 /// The gems of a card, and what they add. Script names give each kind's worth.
 struct TechCardGems {
     void Load(const TechCardRecord& record);
@@ -194,7 +192,7 @@ public:
     int m_nEnchantLevel = 0;
     std::uint16_t m_wCardWeapon;  ///< id of the weapon that it gives
     std::uint16_t m_wSavedWeapon = kNoWeapon;
-    int m_nSavedWeaponSlot = 2;
+    int m_nSavedWeaponSlot = kTargetSlotMelee;
     bool m_bContinuous = false;
     bool m_bContinuousBroadcast = false;
     float m_fContinuousTime = 0;

@@ -31,7 +31,6 @@
 
 namespace {
 
-constexpr int kWeaponClassWithoutRate = 20;
 constexpr float kRateOfCard = 0.001f;
 
 TechCard* GetCardOf(const CCharacter* character) { return character ? FindTechCard(character->m_hObject) : nullptr; }
@@ -161,7 +160,7 @@ void TechCardHook_OnRappelInteract(HOBJECT player) {
 void TechCardHook_OnWeaponSlotChange(CCharacter* character, int slot) {
     TechCard* const card = GetCardOf(character);
     if (!card) return;
-    if (character->m_nCurrentWeaponSlot == kCardWeaponSlot && character->m_pWeapon)
+    if (character->m_nCurrentWeaponSlot == kTargetSlotThrowableC4 && character->m_pWeapon)
         RemoveCardWeapon(character, character->m_pWeapon->m_nWeaponId);
     card->OnWeaponSlotChange(slot);
 }

@@ -2,6 +2,7 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "data/item_bute.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
@@ -171,7 +172,7 @@ std::optional<std::uint16_t> ChooseCardType(CPlayerObj& player) {
     const UserInfo* const user = GetUserInfoSlot(player.tCharacterIndex);
     if (GetGameType() == kGameTypeWave) {
         if (user) player.m_TechCard = user->tTechCard;
-        const OwnedItem* const item = player.FindInventoryEntry(kTechCardItem);
+        const OwnedItem* const item = player.FindInventoryEntry(kUseTechCard);
         if (!item) return {};
         return static_cast<std::uint16_t>(item->nValue);
     }

@@ -10,8 +10,6 @@ TechCard* FindSavedTechCard(HOBJECT player);
 bool IsCardType(std::uint16_t type);      ///< there is such a card
 bool IsBaseCardType(std::uint16_t type);  ///< one that a Joker can draw
 
-inline constexpr std::uint16_t kTechCardItem = 76;  ///< use kind of the items that are cards
-
 // These take the old card away. False, and no card, for a type that there isn't.
 
 bool ReplaceTechCard(CCharacter* player, std::uint16_t type);

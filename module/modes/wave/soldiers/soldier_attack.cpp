@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
+#include "data/weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/object_sets.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -168,7 +169,6 @@ bool AIServerObject_Wave::IsInAttackRange() {
 // --- Shots
 
 void AIServerObject_Wave::StandAttack(HOBJECT target) {
-    constexpr std::uint16_t kSoldiersGun = 12;
     constexpr std::int32_t kChest = 3;
     constexpr float kClose = 300, kCloseBonus = 200, kFatalBonus = 99999;
     if (!m_bInChaseRange || !m_bCanAttack || !WaveObjectSets::GetInstance().IsValidTarget(target) || !GetSquad())
@@ -196,7 +196,7 @@ void AIServerObject_Wave::StandAttack(HOBJECT target) {
     if (m_bCloseToTarget) damage += hitsSoldier ? kFatalBonus : kCloseBonus;
     if (hitsSoldier) damage *= 2;
     DamageStruct{.m_fDamageAmount = isStopped ? 0 : damage,
-                 .m_tWeaponType = kSoldiersGun,
+                 .m_tWeaponType = kSoldierGun,
                  .m_eDamageType = kDamageSoldierShot,
                  .m_nHitNode = kChest}
         .Send(m_hObject, target);

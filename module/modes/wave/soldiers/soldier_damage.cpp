@@ -7,6 +7,7 @@
 #include "character/damage_types.h"
 #include "character/death_steps.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "modes/wave/mutator.h"
 #include "modes/wave/recv_damage_queue.h"
 #include "modes/wave/replication.h"
@@ -121,10 +122,7 @@ bool AIServerObject_Wave::Kill(int /*cause*/, BaseClass* attacker, int damageTyp
         .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
 }
 
-void AIServerObject_Wave::SelfKill() {
-    constexpr int kOwnWeapon = 12;
-    Kill(0, this, kDamageExplosion, kOwnWeapon);
-}
+void AIServerObject_Wave::SelfKill() { Kill(0, this, kDamageExplosion, kSoldierGun); }
 
 void AIServerObject_Wave::UpdateSelfKillCheck() {
     constexpr std::uint32_t kLongestLife = 600000;  // ms

@@ -6,6 +6,7 @@
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "character/senders.h"
+#include "data/weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/object_sets.h"
 #include "player/player_obj.h"
@@ -25,7 +26,6 @@
 
 namespace {
 
-constexpr std::uint16_t kBomberWeapon = 803;
 constexpr std::uint32_t kLastPassWait = 1000;
 
 // Where the aircraft of the two teams come from.

@@ -4,6 +4,7 @@
 #include "character/character.h"
 #include "character/damage_types.h"
 #include "data/weapon_bute.h"
+#include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/creeps/creep_mgr.h"
@@ -41,7 +42,6 @@ struct TowerTraits {
 namespace {
 
 constexpr float kUpdateInterval = 0.2f;
-constexpr std::uint16_t kTurretGun = 802;
 
 constexpr TowerTraits kTower{.kind = kWaveTower,
                              .model = "Models/weapons/Turret/Turret_CollisionBox.ltb",
@@ -222,7 +222,7 @@ void Wave_Tower::Fire(HOBJECT target) {
     message.WriteObject(target);
     SendToClient(message, {});
 
-    DamageStruct hit{.m_tWeaponType = kTurretGun, .m_eDamageType = kDamageTowerShot};
+    DamageStruct hit{.m_tWeaponType = kTowerGun, .m_eDamageType = kDamageTowerShot};
     if (auto* const fighter = FindObject<CCharacter>(target)) {
         if (fighter->m_bAIObject) {
             hit.m_fDamageAmount = factory->m_Tuning.m_fAIDamage;

@@ -3,6 +3,7 @@
 #include "ai/states/state_steps.h"
 #include "character/character.h"
 #include "character/damage_types.h"
+#include "data/weapon_ids.h"
 #include "modes/wave/damage_observers.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/soldier.h"
@@ -69,10 +70,7 @@ public:
         m_Timer.Update(g_pServer->Milliseconds());
         if (m_Timer.m_bDone) m_Controller.ChangeState(m_Next);
     }
-    bool IsHurtBy(const DamageStruct& hit) const override {
-        constexpr std::uint16_t kWeapon = 794;
-        return hit.m_tWeaponType == kWeapon;
-    }
+    bool IsHurtBy(const DamageStruct& hit) const override { return hit.m_tWeaponType == kTowerBreaker; }
 
 private:
     std::uint32_t m_nDuration;
