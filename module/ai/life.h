@@ -10,7 +10,7 @@
 ///         int m_nStings = 3;
 ///         TimeController m_StingTimer;
 ///     };
-///     class Scorpion : public WithLife<AI2ServerObject, ScorpionLife> {
+///     class Scorpion : public WithLife<AIServerObjectEx, ScorpionLife> {
 ///         void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override { --m_nStings; }
 ///     };
 ///

@@ -1,5 +1,6 @@
 #include "modes/ai2/controller.h"
 
+#include "ai/fight_tools.h"
 #include "ai/scripted/behavior_tree.h"
 #include "character/character_mgr.h"
 #include "modes/ai2/defence_weapon.h"
@@ -187,8 +188,9 @@ void AI2ObjectController::CreateSideStep(const std::string& prefix) {
 }
 
 /// Away from who shoots at it, not from the core that it walks to.
-void AI2ObjectController::AddSideStepDamage(int amount) {
+void AI2ObjectController::AddSideStepDamage(float amount) {
     if (!m_pSideStep || IsBusy()) return;
     CCharacter* const aggressor = g_pCharacterMgr->GetCharacterByHandle(Monster().m_hAggressor);
-    if (IsLivingPlayer(aggressor)) m_pSideStep->AddDamage(amount, GetOwnerPosition(), aggressor->GetPosition());
+    if (IsLivingPlayer(aggressor))
+        m_pSideStep->AddDamage(ToWholeDamage(amount), GetOwnerPosition(), aggressor->GetPosition());
 }

@@ -44,7 +44,7 @@ public:
 
     /// It steps aside under fire, on the BattleShip map only. The prefix is that of its script values.
     void CreateSideStep(const std::string& prefix);
-    void AddSideStepDamage(int amount);
+    void AddSideStepDamage(float amount);
     CAI2_AISystem_SideStep* GetSideStep() const { return m_pSideStep.get(); }
 
     AI2ServerObject& Monster() const;

@@ -5,7 +5,6 @@
 #include "ai/skills/parked_monsters.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
-#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/kept_way.h"
@@ -179,12 +178,10 @@ bool AI2ServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
         hit.m_fDamageAmount *= player->GetAttackMultiplier();
         if (player->IsAlive() && player->CanBeTargeted()) m_hAggressor = owner;
     }
-    return WithLife::ApplyDamage(owner, hit);
-}
-
-void AI2ServerObject::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    if (m_bAlive && hit.m_eDamageType == kDamageChildCall) OnChildDamage(damage);
-    WithLife::OnHurt(attacker, hit, damage);
+    const SameLife sameLife(*this);
+    const bool isTaken = WithLife::ApplyDamage(owner, hit);
+    if (sameLife && m_bAlive) OnHit(hit, isTaken);
+    return isTaken;
 }
 
 void AI2ServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {

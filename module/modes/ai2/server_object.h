@@ -17,10 +17,9 @@ struct AI2MonsterLife {
     bool m_bFinished = false;  ///< dies because it has got through
     bool m_bCounted = true;
     float m_fCorpseTime = 5;  ///< seconds
-    int m_nChildDamage = 0;
-    int m_nTeamIndex = 0;    ///< of the start points
-    int m_nStartPoint = 0;   ///< number of the one it came from
-    int m_nRespawnRow = -1;  ///< of the rule; -1 for none
+    int m_nTeamIndex = 0;     ///< of the start points
+    int m_nStartPoint = 0;    ///< number of the one it came from
+    int m_nRespawnRow = -1;   ///< of the rule; -1 for none
 
     // A boss pays who hurts it so much.
 
@@ -41,7 +40,9 @@ public:
     void OnPhaseReset() override;
     void Unpark(const LTVector& position);  ///< it waited outside the level, and walks on from there
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    /// After each hit that it survives, whatever that has cost; `isTaken` is false when it was refused. Kinds answer
+    /// here instead of in OnHurt.
+    virtual void OnHit(const DamageStruct& hit, bool isTaken) {}
     bool HasReachedFinish() const override { return m_bFinished; }
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     /// Nobody. Kinds that strike back answer the base's, unless they hold a pending target.
@@ -73,7 +74,6 @@ public:
     virtual bool CountsForRule() const { return m_bCounted; }  ///< is its death a kill
     virtual void DieAtFinish();                                ///< it has got through to the core
     virtual void OnPartDestroyed(int aiIndex, int part) {}
-    virtual void OnChildDamage(int amount) {}  ///< hits of type 45 that it survives
     virtual void BossCarePayout(PlayerInformation& info);
 
     AI2ObjectController* GetAI2Controller() const;  ///< null before its first update

@@ -37,11 +37,11 @@ struct Kind {
 class ShipBosses : public DefenceMatch, public testing::WithParamInterface<Kind> {
 protected:
     /// The death of a boss ends the round: here monsters don't grow stronger by it.
-    void BeginOnShip() {
+    void BeginOnShip(std::string_view level = kDeck) {
         constexpr int kBattleShip = 44;
         m_Scripts.Add("Script_Host/AI2_Defence/AI2GradeSystem.nut",
                       R"(function GetAI2GradeInfo(kind, round) { ::AI2_GradeInfo <- "1, 1, 1, 0"; })");
-        BeginDefence(kDeck, kBattleShip);
+        BeginDefence(level, kBattleShip);
         RunScriptString(
             "Behemoth_HP <- 12000; Behemoth_DamageDecrease <- 0.8;"
             "ReactorB_HP <- 20000; ReactorB_DamageDecrease <- 0.85;"
@@ -208,11 +208,13 @@ TEST_F(ShipBosses, CallNoDronesWithoutPlacesForThem) {
     }
 }
 
+/// Whatever their grade leaves of it.
 TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
     constexpr int kLightning = 45;
     constexpr MessageNumber kLanded = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
     BeginOnShip();
-    const AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1500});
+    AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1500});
+    mother.m_AIData.fDamageScale = 0.1f;
     Hurt(mother, 149, kLightning);
     Hurt(mother, 100);
     Run(15);
@@ -237,6 +239,26 @@ TEST_F(ShipBosses, GoOnAfterAJump) {
         Rule().RemoveAllMonsters();
         Run(25);
     }
+}
+
+/// Here everybody is above the marker of the upper floor.
+TEST_F(ShipBosses, WaitBelowTheStairsAndClawWhoeverIsInReach) {
+    BeginOnShip(R"(
+AI2MapWayPoint
+    Index 10000
+    Pos 0 0 0
+)");
+    RunScriptString("MotherCrawler_UpFloorProjectileTime <- 0");
+    const AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1200});
+    Run(1);
+    const LTVector place = PlaceOf(mother);
+    Run(5);  // people are safe at first
+    EXPECT_EQ(PlaceOf(mother), place);
+    EXPECT_EQ(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+    At(8).StandAt({place.x, 0, place.z - 250});
+    Run(3);
+    EXPECT_LT(Player(8).m_nHealth, Player(8).m_nMaxHealth);
+    EXPECT_EQ(PlaceOf(mother), place);
 }
 
 /// An interval of 0 would mean one in each frame, with three crawlers each.

@@ -3,6 +3,7 @@
 #include "character/parts.h"
 #include "modes/ai2/monsters/force_field_trooper.h"
 #include "modes/ai2/monsters/jet_pack_trooper.h"
+#include "modes/ai2/side_step.h"
 #include "shell/math.h"
 #include "tests/support/monster_trial.h"
 
@@ -77,8 +78,8 @@ constexpr Kind kForceFieldTrooper{"ForceFieldTrooper", 207}, kJetPackTrooper{"Je
 
 class Ship : public DefenceMatch {
 protected:
-    void BeginOnShip() {
-        BeginDefence(kShip);
+    void BeginOnShip(int map = 0) {
+        BeginDefence(kShip, map);
         while (Player(8).m_bSuperMode) Run(0.1f);  // nothing hurts who has just come
         ForgetMessages();
     }
@@ -127,13 +128,35 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
         At(8).ShootObject(trooper.m_hObject, 30);
         EXPECT_EQ(trooper.m_nHealth, 470 - taken);
         ForgetMessages();
-        DamageStruct{.m_fDamageAmount = 3, .m_eDamageType = kLightning}.Send({}, trooper.m_hObject, true);
+        DamageStruct{.m_eDamageType = kLightning}.Send({}, trooper.m_hObject, true);
         EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), std::vector<int>{kTrooperForceField});
         const int health = trooper.m_nHealth;
         At(8).ShootObject(trooper.m_hObject, 30);
         EXPECT_EQ(trooper.m_nHealth, health - 30);
         trooper.KillSelf();
         ForgetMessages();
+    }
+}
+
+/// What a grade leaves of a hit doesn't matter for that, but what a force field does. A mortar counts hits twice.
+TEST_F(Ship, TroopsStepAsideUnderFire) {
+    constexpr int kBattleShip = 44;
+    BeginOnShip(kBattleShip);
+    for (const auto& [kind, fieldRate, hits] :
+         {std::tuple(kForceFieldTrooper, -1, 2), {kForceFieldTrooper, 100, 6}, {kMortar, -1, 1}}) {
+        const std::string step = std::string(kind.name) + "_SideStep_";
+        ASSERT_TRUE(RunScriptString(step + "ActiveSumDamage <- 60;" + step + "ActiveMinimumLength <- 0;" + step +
+                                    "ActiveProbability <- 100; ForceFieldTrooper_ForceFieldSkillRate <- " +
+                                    std::to_string(fieldRate)));
+        AI2ServerObject& monster = Spawn(kind, {-500, 90, 1400});
+        monster.m_AIData.fDamageScale = 0;
+        Run(2.5f);  // a field needs 2 s
+        int count = 0;
+        for (; count < 10 && !monster.GetAI2Controller()->GetSideStep()->IsActive(); ++count)
+            DamageStruct{.m_fDamageAmount = 30}.Send(Player(8).m_hObject, monster.m_hObject, true);
+        EXPECT_EQ(count, hits) << kind.name;
+        Rule().RemoveAllMonsters();
+        EXPECT_FALSE(monster.m_bAlive) << "no field helps against the end of the match";
     }
 }
 
@@ -223,7 +246,7 @@ TEST_F(Ship, CocoonsHatchWhenTheirTimeComesOrSomebodyIsNear) {
         EXPECT_TRUE(cocoon.m_bAlive);
         EXPECT_EQ(FindLast("CocoonBigCrawler"), nullptr);
         Run(1.5f);
-        EXPECT_FALSE(cocoon.m_bAlive);
+        EXPECT_EQ(cocoon.GetAIIndex(), -1) << "nothing is left of it";
         AI2ServerObject* const crawler = FindLast("CocoonBigCrawler");
         ASSERT_NE(crawler, nullptr);
         EXPECT_EQ(crawler->CountsForRule(), isCounted);

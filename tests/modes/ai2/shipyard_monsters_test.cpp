@@ -163,6 +163,39 @@ TEST_F(ShipyardMonster, AHarpoonDroneDivesAtWhoeverShootsAtIt) {
     EXPECT_EQ(Player(9).m_nHealth, Player(9).m_nMaxHealth);
 }
 
+TEST_F(ShipyardMonster, NobodyShakesAHarpoonDroneOffByDying) {
+    BeginSafe();
+    const AI2ServerObject& drone = AddMonster({-500, 90, 1800}, 500, "HarpoonDrone", kHarpoonDrone);
+    const HOBJECT attacker = Player(9).m_hObject;
+    Run(1);
+    At(9).ShootObject(drone.m_hObject, 1);
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, attacker, true);
+    Run(0.3f);
+    ASSERT_FALSE(Player(9).IsAlive());
+    EXPECT_EQ(drone.GetTargetHandle(), attacker);
+    At(9).Leave();
+    Run(0.2f);
+    EXPECT_TRUE(drone.m_bAlive);
+    EXPECT_NE(drone.GetTargetHandle(), attacker);
+}
+
+/// Also when its grade leaves nothing of the hit. If it dies in its leap, clients hear that this is over.
+TEST_F(ShipyardMonster, ASharkLeapsAfterAHit) {
+    BeginSafe("SharkMerMan_SkillActiveRate <- 100; SharkMerMan_SkillActiveLength <- 30");
+    auto& shark = dynamic_cast<SharkMerMan&>(AddMonster({-500, 90, 1400}, 500, "SharkMerMan", kSharkMerMan));
+    shark.m_AIData.fDamageScale = 0;
+    for (const auto& [amount, isSafe] : {std::pair(0.0f, false), {10.0f, true}, {10.0f, false}}) {
+        EXPECT_FALSE(shark.IsInSkill());
+        shark.m_bRestrictDamage = isSafe;
+        DamageStruct{.m_fDamageAmount = amount}.Send(Player(8).m_hObject, shark.m_hObject, true);
+    }
+    EXPECT_TRUE(shark.IsInSkill());
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), 0u);
+    shark.m_AIData.fDamageScale = 1;
+    shark.KillSelf();
+    EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), 1u);
+}
+
 /// It strikes once in its life when it lands, and never without a value for its damage.
 TEST_F(ShipyardMonster, ASharkStrikesWhereItFirstLands) {
     BeginSafe("SharkMerMan_SkillRange <- 30");

@@ -142,12 +142,14 @@ TEST_F(StationMonster, PotsBurstAtOnceWhereTheyWantTo) {
     EXPECT_LT(Player(9).m_nHealth, Player(9).m_nMaxHealth);
 }
 
+/// Also one that does them no harm.
 TEST_F(StationMonster, SprintersAreFastBeforeAndAfterAHit) {
     BeginSafe();
     ASSERT_TRUE(RunScriptString("Sprinter_AccelationTime <- 2; Sprinter_AccelationRate <- 3"));
     AI2ServerObject& sprinter = AddMonster({-1500, 90, 1400}, 500, "Sprinter", kSprinter);
     Run(0.5f);
     EXPECT_EQ(sprinter.m_fMoveSpeedRate, 3);
+    sprinter.m_bRestrictDamage = true;
     Hurt(8, sprinter);
     Run(1.5f);
     EXPECT_EQ(sprinter.m_fMoveSpeedRate, 3);
@@ -175,6 +177,7 @@ TEST_F(StationMonster, EnergySpeatersStayWithTheFirstWhoHurtsThem) {
 TEST_F(StationMonster, DemolishersTearDownPlacedWeapons) { GoesForPlacedWeapons("Demolisher", kDemolisher, 40); }
 TEST_F(StationMonster, AcidPotsBurstAtPlacedWeapons) { GoesForPlacedWeapons("AcidPot", kAcidPot, 70); }
 
+/// Also after a hit that does them no harm.
 TEST_F(StationMonster, DemolishersHardenForAWhile) {
     BeginSafe();
     ASSERT_TRUE(
@@ -182,7 +185,8 @@ TEST_F(StationMonster, DemolishersHardenForAWhile) {
                         "Demolisher_SkillDefenseRate <- 0.5; Demolisher_SkillSpeedRate <- 2"));
     auto& demolisher = dynamic_cast<Demolisher&>(AddMonster({-500, 90, 1400}, 500, "Demolisher", kDemolisher));
     const float speed = demolisher.m_fMoveSpeed;
-    for (const int left : {480, 470}) {
+    for (const auto& [isSafe, left] : {std::pair(true, 500), {false, 490}}) {
+        demolisher.m_bRestrictDamage = isSafe;
         Hurt(8, demolisher, 20);
         EXPECT_EQ(demolisher.m_nHealth, left);
     }

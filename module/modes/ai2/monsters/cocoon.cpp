@@ -73,6 +73,7 @@ void Cocoon::LoadKindRecord() {
     m_fWeaponRadius = radius * kCentimetres;
     constexpr int kLongest = 1'000'000;
     m_nDelay = static_cast<std::uint32_t>(std::clamp(delay, 0, kLongest)) * 1000;
+    m_bRemoveCorpseAtOnce = true;
     ApplyGradeScale();
 }
 

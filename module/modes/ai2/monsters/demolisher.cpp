@@ -41,9 +41,8 @@ void Demolisher::ReadSkillValues(const std::string& kind) {
                       {kind + "_SkillSpeedRate", &m_fSkillSpeedRate}});
 }
 
-void Demolisher::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+void Demolisher::OnHit(const DamageStruct&, bool) {
     if (!m_bSkillActive && m_fSkillActiveRate > 0 && GetRandomClosed() * 100 <= m_fSkillActiveRate) StartSkill();
-    WithLife::OnHurt(attacker, hit, damage);
 }
 
 void Demolisher::OnUpdate(float seconds) {

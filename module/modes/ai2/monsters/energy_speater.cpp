@@ -49,9 +49,8 @@ void EnergySpeater::OnUpdate(float seconds) {
         SetFacing(Normalized(GetTargetPosition() - GetPosition()));
 }
 
-void EnergySpeater::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    if (AI2ObjectController* const controller = GetAI2Controller()) controller->AddSideStepDamage(damage);
-    AI2ServerObject::OnHurt(attacker, hit, damage);
+void EnergySpeater::OnHit(const DamageStruct& hit, bool) {
+    if (AI2ObjectController* const controller = GetAI2Controller()) controller->AddSideStepDamage(hit.m_fDamageAmount);
 }
 
 void EnergySpeater::StopMoving() {

@@ -36,7 +36,7 @@ public:
     std::unique_ptr<AIObjectController> CreateController() override;
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
     void StopMoving() override;  ///< not while it attacks
 };
 

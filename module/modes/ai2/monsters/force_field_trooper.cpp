@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/force_field_trooper.h"
 
+#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
@@ -8,7 +9,6 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/math.h"
-#include "shell/numbers.h"
 #include "shell/random.h"
 
 struct ForceFieldTrooperWeapon : TrooperWeapon {
@@ -114,13 +114,14 @@ void ForceFieldTrooper::EndField() {
     SendSkillEnd(*this, kTrooperForceField);
 }
 
-/// A ratio that divides nothing protects from nothing.
-void ForceFieldTrooper::ScaleDamage(int& damage) {
-    if (m_Field.IsRunning() && m_fDefenceRatio > 0) damage = TruncateToInt32(damage / double{m_fDefenceRatio});
-    WithLife::ScaleDamage(damage);
+/// A ratio that divides nothing protects from nothing, and no field does from the match itself.
+bool ForceFieldTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
+    if (m_Field.IsRunning() && m_fDefenceRatio > 0 && hit.m_tWeaponType != kScriptedHit)
+        hit.m_fDamageAmount /= m_fDefenceRatio;
+    return WithLife::ApplyDamage(attacker, hit);
 }
 
-void ForceFieldTrooper::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+void ForceFieldTrooper::OnHit(const DamageStruct& hit, bool isTaken) {
     if (hit.m_eDamageType == kDamageLightning && (m_Field.IsRunning() || m_Charge.IsRunning())) EndField();
-    WithLife::OnHurt(attacker, hit, damage);
+    WithLife::OnHit(hit, isTaken);
 }

@@ -18,8 +18,8 @@ public:
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
     float GetMoveSpeed() override;
-    void ScaleDamage(int& damage) override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
 
     bool CanAct() const override { return !m_Charge.IsRunning() && HasLanded(); }
 

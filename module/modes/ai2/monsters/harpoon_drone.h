@@ -10,6 +10,7 @@ class HarpoonDroneController : public HunterController {
 public:
     using HunterController::HunterController;
     bool HasAttackTarget() override { return IsTargetPlayer(); }
+    void UpdateTarget(bool dropInvalid) override;
 
 protected:
     void AddFight(MonsterTree& tree) override;

@@ -1,6 +1,7 @@
 #include "modes/ai2/monsters/mortar_bot.h"
 
 #include "ai/scripted/inventory.h"
+#include "character/damage.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "shell/class_registration.h"
@@ -62,9 +63,9 @@ void MortarBot::ResendVelocity() {
 }
 
 /// It steps aside sooner than others: each hit counts twice.
-void MortarBot::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    if (AI2ObjectController* const controller = GetAI2Controller()) controller->AddSideStepDamage(damage);
-    WithLife::OnHurt(attacker, hit, damage);
+void MortarBot::OnHit(const DamageStruct& hit, bool isTaken) {
+    if (AI2ObjectController* const controller = GetAI2Controller()) controller->AddSideStepDamage(hit.m_fDamageAmount);
+    WithLife::OnHit(hit, isTaken);
 }
 
 bool MortarBot::CanFire() { return !m_Recovery.IsRunning() && !IsAttacking(); }

@@ -15,7 +15,7 @@ public:
     const char* GetWeaponClass() const override { return "MortarBotGun"; }
     std::unique_ptr<AIObjectController> CreateController() override;
     void OnUpdate(float seconds) override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
     void UpdateMovement() override;
     void ResendVelocity() override;
     void UpdateWallJump() override;

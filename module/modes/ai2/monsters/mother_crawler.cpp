@@ -1,10 +1,13 @@
 #include "modes/ai2/monsters/mother_crawler.h"
 
+#include "ai/fight_tools.h"
 #include "ai/level/way_point.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/tree_leaves.h"
 #include "ai/skills/skill_routines.h"
 #include "character/character_mgr.h"
+#include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
@@ -88,9 +91,9 @@ bool MotherCrawler::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     return WithLife::ApplyDamage(attacker, hit);
 }
 
-void MotherCrawler::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+void MotherCrawler::OnHit(const DamageStruct& hit, bool) {
     m_bAggroClockRuns = true;
-    WithLife::OnHurt(attacker, hit, damage);
+    if (hit.m_eDamageType == kDamageChildCall) OnChildDamage(ToWholeDamage(hit.m_fDamageAmount));
 }
 
 /// Some time after a hit she turns on whoever has done most since the last time.
@@ -171,6 +174,11 @@ void MotherCrawler::OnChildDamage(int amount) {
     for (const int child : {0, 1})
         Throw("MotherCrawlerChildProjectile", GetEnginePosition(*this) + kBack,
               {100.0f * static_cast<float>(child), 0, 0}, kAngle, m_fChildSpeed[child], 0, kRadius);
+}
+
+/// While she waits below she takes no step, but claws whoever is in reach.
+bool MotherCrawler::FollowPath(const LTVector& target, bool* reachesTarget) {
+    return m_ePursuit != kWaitsBelow && WithLife::FollowPath(target, reachesTarget);
 }
 
 void MotherCrawler::UpdatePursuit(float seconds) {

@@ -15,6 +15,7 @@ struct MotherCrawlerLife {
     bool m_bWarned = false;
     bool m_bAggroClockRuns = true;
     Pursuit m_ePursuit = kOnHisFloor;
+    int m_nChildDamage = 0;  ///< since the last small ones
     float m_fAggroTime = 0;  ///< seconds, like the next one
     float m_fBombardmentTime = 0;
     TimeController m_RoarTimer;
@@ -31,9 +32,9 @@ public:
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
     void OnUpdate(float seconds) override;
     float GetMoveSpeed() override;
+    bool FollowPath(const LTVector& target, bool* reachesTarget = nullptr) override;
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
-    void OnChildDamage(int amount) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
     void OnPhaseReset() override;
     void OnPhaseChanged(int previous, int current) override;
     void DieAtFinish() override {}  ///< the core isn't what it wants
@@ -49,6 +50,7 @@ private:
     void UpdateSkills();
     void UpdateAggro(float seconds);
     void UpdatePursuit(float seconds);
+    void OnChildDamage(int amount);
     void Throw(const char* projectileClass, const LTVector& from, const LTVector& aside, float angle, float speed,
                float damage, float radius);
 

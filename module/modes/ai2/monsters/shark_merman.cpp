@@ -66,9 +66,13 @@ void SharkMerMan::LoadKindRecord() {
     ApplyGradeScale();
 }
 
-void SharkMerMan::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    if (CanStartSkill()) StartSkill(kLeapWhenHit);
-    WithLife::OnHurt(attacker, hit, damage);
+void SharkMerMan::OnHit(const DamageStruct& hit, bool isTaken) {
+    if (isTaken && hit.m_fDamageAmount > 0 && CanStartSkill()) StartSkill(kLeapWhenHit);
+}
+
+void SharkMerMan::OnDeath(CCharacter* killer, const DeathBlow& blow) {
+    if (IsInSkill()) SendSkillEnd(*this);
+    WithLife::OnDeath(killer, blow);
 }
 
 void SharkMerMan::OnLanded() {

@@ -42,7 +42,8 @@ public:
     void LoadKindRecord() override;
     void OnUpdate(float seconds) override;
     void UpdateWallJump() override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
+    void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
 
     bool IsInSkill() const { return m_nSkillStep != 0; }
     void OnLanded();

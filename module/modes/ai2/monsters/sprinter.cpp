@@ -25,10 +25,7 @@ void Sprinter::OnUpdate(float seconds) {
     m_Burst.Apply(*this);
 }
 
-void Sprinter::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
-    m_Burst.Start();
-    WithLife::OnHurt(attacker, hit, damage);
-}
+void Sprinter::OnHit(const DamageStruct&, bool) { m_Burst.Start(); }
 
 /// Its claws are for a target that somebody else gives it.
 void SprinterController::BuildBehaviorTree() {

@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/trooper.h"
 
+#include "character/damage.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/skill_messages.h"
 #include "modes/ai2/monsters/common/tree.h"
@@ -31,10 +32,9 @@ void BattleShipTrooper::OnUpdate(float) {
         Halt(*this);
 }
 
-void BattleShipTrooper::OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) {
+void BattleShipTrooper::OnHit(const DamageStruct& hit, bool) {
     if (AI2ObjectController* const controller = GetAI2Controller(); controller && CanAct())
-        controller->AddSideStepDamage(damage);
-    WithLife::OnHurt(attacker, hit, damage);
+        controller->AddSideStepDamage(hit.m_fDamageAmount);
 }
 
 void BattleShipTrooper::OnDeath(CCharacter* killer, const DeathBlow& blow) {

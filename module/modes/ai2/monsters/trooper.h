@@ -26,7 +26,7 @@ public:
     void OnSpawn(const LTVector& position, const LTRotation& rotation, int team) override;
     void OnUpdate(float seconds) override;
     void UpdateWallJump() override;
-    void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
 
     virtual bool CanAct() const { return HasLanded(); }

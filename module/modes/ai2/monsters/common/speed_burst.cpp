@@ -26,7 +26,4 @@ void SpeedBurstMonster::OnUpdate(float seconds) {
     m_Burst.Apply(*this);
 }
 
-bool SpeedBurstMonster::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    m_Burst.Start();
-    return WithLife::ApplyDamage(attacker, hit);
-}
+void SpeedBurstMonster::OnHit(const DamageStruct&, bool) { m_Burst.Start(); }

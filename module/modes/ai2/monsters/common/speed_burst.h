@@ -2,7 +2,7 @@
 //
 //     class Sprinter : public WithLife<AI2ServerObject, SpeedBurstLife> { …
 //     void LoadKindRecord() override { … m_Burst.ReadTuning("Sprinter"); ApplyGradeScale(); }
-//     void OnHurt(HOBJECT attacker, const DamageStruct& hit, int damage) override { m_Burst.Start(); … }
+//     void OnHit(const DamageStruct&, bool) override { m_Burst.Start(); }
 //     void OnUpdate(float) override { m_Burst.Apply(*this); }
 #pragma once
 
@@ -30,9 +30,8 @@ struct SpeedBurstLife {
     SpeedBurst m_Burst;
 };
 
-/// Also a hit that does it no harm drives it on.
 class SpeedBurstMonster : public WithLife<Avenger, SpeedBurstLife> {
 public:
     void OnUpdate(float seconds) override;
-    bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    void OnHit(const DamageStruct& hit, bool isTaken) override;
 };
