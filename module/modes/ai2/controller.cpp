@@ -189,7 +189,7 @@ void AI2ObjectController::CreateSideStep(const std::string& prefix) {
 
 /// Away from who shoots at it, not from the core that it walks to.
 void AI2ObjectController::AddSideStepDamage(float amount) {
-    if (!m_pSideStep || IsBusy()) return;
+    if (!m_pSideStep || IsBusy() || !(amount > 0)) return;
     CCharacter* const aggressor = g_pCharacterMgr->GetCharacterByHandle(Monster().m_hAggressor);
     if (IsLivingPlayer(aggressor))
         m_pSideStep->AddDamage(ToWholeDamage(amount), GetOwnerPosition(), aggressor->GetPosition());

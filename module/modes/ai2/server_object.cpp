@@ -3,8 +3,10 @@
 #include "ai/manager/object_manager.h"
 #include "ai/scripted/inventory.h"
 #include "ai/skills/parked_monsters.h"
+#include "ai/unarmed_hits.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/find_character.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/kept_way.h"
@@ -182,6 +184,10 @@ bool AI2ServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     const bool isTaken = WithLife::ApplyDamage(owner, hit);
     if (sameLife && m_bAlive) OnHit(hit, isTaken);
     return isTaken;
+}
+
+bool AI2ServerObject::IsItsEnd(const DamageStruct& hit) const {
+    return m_eKillCause != 0 || hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
 }
 
 void AI2ServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {

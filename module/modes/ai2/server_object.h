@@ -40,6 +40,7 @@ public:
     void OnPhaseReset() override;
     void Unpark(const LTVector& position);  ///< it waited outside the level, and walks on from there
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
+    bool IsItsEnd(const DamageStruct& hit) const;  ///< the match itself kills it: no armour helps
     /// After each hit that it survives, whatever that has cost; `isTaken` is false when it was refused. Kinds answer
     /// here instead of in OnHurt.
     virtual void OnHit(const DamageStruct& hit, bool isTaken) {}

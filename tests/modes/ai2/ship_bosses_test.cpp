@@ -248,7 +248,7 @@ AI2MapWayPoint
     Index 10000
     Pos 0 0 0
 )");
-    RunScriptString("MotherCrawler_UpFloorProjectileTime <- 0");
+    RunScriptString("MotherCrawler_UpFloorProjectileFirstDelayTimer <- 100");
     const AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1200});
     Run(1);
     const LTVector place = PlaceOf(mother);
@@ -261,10 +261,10 @@ AI2MapWayPoint
     EXPECT_EQ(PlaceOf(mother), place);
 }
 
-/// An interval of 0 would mean one in each frame, with three crawlers each.
+/// Without an interval it's one in each frame.
 TEST_F(ShipBosses, ThrowCrawlersAtWhoHasFledUpstairs) {
     BeginOnShip();
-    for (const auto& [interval, thrown] : {std::pair(0, 0u), {3, 3u}}) {
+    for (const auto& [interval, thrown] : {std::pair(0, 100), {3, 3}}) {
         RunScriptString(
             "MotherCrawler_UpFloorProjectileFirstDelayTimer <- 2;"
             "MotherCrawler_UpFloorProjectileSpeed <- 5000;"
@@ -276,7 +276,8 @@ TEST_F(ShipBosses, ThrowCrawlersAtWhoHasFledUpstairs) {
             At(8).StandAt({-500, 900, -500});
             Run(0.1f);
         }
-        EXPECT_EQ(CountLanded(MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY), thrown);
+        EXPECT_NEAR(CountLanded(MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY), thrown,
+                    thrown / 10);
         Rule().RemoveAllMonsters();
         Run(12);
         ForgetMessages();

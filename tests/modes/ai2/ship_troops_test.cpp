@@ -1,5 +1,7 @@
 // The troops of the BattleShip map: each fights with all it has, dies, and comes back as new.
+#include "ai/fight_tools.h"
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "character/parts.h"
 #include "modes/ai2/monsters/force_field_trooper.h"
 #include "modes/ai2/monsters/jet_pack_trooper.h"
@@ -155,8 +157,23 @@ TEST_F(Ship, TroopsStepAsideUnderFire) {
         for (; count < 10 && !monster.GetAI2Controller()->GetSideStep()->IsActive(); ++count)
             DamageStruct{.m_fDamageAmount = 30}.Send(Player(8).m_hObject, monster.m_hObject, true);
         EXPECT_EQ(count, hits) << kind.name;
-        Rule().RemoveAllMonsters();
-        EXPECT_FALSE(monster.m_bAlive) << "no field helps against the end of the match";
+        monster.Kill(kKilledByLevel, &monster, kDamageExplosion, 0);
+        EXPECT_FALSE(monster.m_bAlive) << "no field helps where it can't stand";
+    }
+}
+
+/// Also when it has been hurt enough before, by somebody who was too near then.
+TEST_F(Ship, NobodyStepsAsideForAHitOfNothing) {
+    constexpr int kBattleShip = 44;
+    BeginOnShip(kBattleShip);
+    ASSERT_TRUE(
+        RunScriptString("MortarBot_SideStep_ActiveSumDamage <- 60; MortarBot_SideStep_ActiveMinimumLength <- 1600;"
+                        "MortarBot_SideStep_ActiveProbability <- 100"));
+    AI2ServerObject& mortar = Spawn(kMortar, {-500, 90, 1400});
+    for (const auto& [place, amount, steps] : {std::tuple(0.0f, 60.0f, false), {-1000, 0, false}, {-1000, 1, true}}) {
+        At(8).StandAt({-500, 0, place});
+        DamageStruct{.m_fDamageAmount = amount}.Send(Player(8).m_hObject, mortar.m_hObject, true);
+        EXPECT_EQ(mortar.GetAI2Controller()->GetSideStep()->IsActive(), steps);
     }
 }
 

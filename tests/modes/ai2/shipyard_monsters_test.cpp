@@ -196,6 +196,27 @@ TEST_F(ShipyardMonster, ASharkLeapsAfterAHit) {
     EXPECT_EQ(At(8).CountHeard(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), 1u);
 }
 
+/// That holds it in the air, and then the jump goes on.
+TEST_F(ShipyardMonster, ASharkLeapsInAJumpToo) {
+    BeginSafe("SharkMerMan_SkillActiveRate <- 100; SharkMerMan_SkillActiveLength <- 30");
+    auto& shark = dynamic_cast<SharkMerMan&>(AddMonster({-500, 90, 1400}, 500, "SharkMerMan", kSharkMerMan));
+    Run(1);
+    const LTVector goal = PlaceOf(shark) + LTVector{300, 0, 0};
+    shark.GetController()->SetJump(goal, 5, 0.8f, 0);  // as on a link of its path
+    shark.m_bStateFlag = shark.m_bWallJumping = true;
+    Run(0.5f);
+    const LTVector place = PlaceOf(shark);
+    EXPECT_GT(place.y, goal.y + 20);
+    At(8).ShootObject(shark.m_hObject, 10);
+    Run(1);
+    EXPECT_TRUE(shark.IsInSkill());
+    EXPECT_EQ(PlaceOf(shark), place);
+    RunUntil([&] { return !shark.IsInSkill(); });
+    RunUntil([&] { return !shark.GetController()->IsBusy(); });
+    EXPECT_EQ(PlaceOf(shark).x, goal.x);
+    EXPECT_TRUE(shark.IsInSkill()) << "it strikes where it lands";
+}
+
 /// It strikes once in its life when it lands, and never without a value for its damage.
 TEST_F(ShipyardMonster, ASharkStrikesWhereItFirstLands) {
     BeginSafe("SharkMerMan_SkillRange <- 30");

@@ -3,9 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/path_tools.h"
 #include "ai/scripted/tree_leaves.h"
-#include "ai/unarmed_hits.h"
 #include "character/damage.h"
-#include "character/damage_types.h"
 #include "modes/ai2/monsters/common/boss_hunters.h"
 #include "modes/ai2/monsters/common/tree.h"
 #include "modes/ai2/tree_leaves.h"
@@ -199,8 +197,7 @@ bool BattleShipBoss::IsVulnerable() const {
 }
 
 bool BattleShipBoss::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    const bool isItsEnd = m_eKillCause != 0 || hit.m_eDamageType == kDamageLineEnd || hit.m_tWeaponType == kScriptedHit;
-    if (m_bAlive && !isItsEnd) {
+    if (m_bAlive && !IsItsEnd(hit)) {
         AddBossHunterBonus(attacker, hit);
         hit.m_fDamageAmount *= 1 - (IsVulnerable() ? m_Tuning.weaknessRate : m_Tuning.damageDecrease);
     }

@@ -1,6 +1,5 @@
 #include "modes/ai2/monsters/force_field_trooper.h"
 
-#include "ai/unarmed_hits.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
@@ -114,10 +113,9 @@ void ForceFieldTrooper::EndField() {
     SendSkillEnd(*this, kTrooperForceField);
 }
 
-/// A ratio that divides nothing protects from nothing, and no field does from the match itself.
+/// A ratio that divides nothing protects from nothing.
 bool ForceFieldTrooper::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    if (m_Field.IsRunning() && m_fDefenceRatio > 0 && hit.m_tWeaponType != kScriptedHit)
-        hit.m_fDamageAmount /= m_fDefenceRatio;
+    if (m_Field.IsRunning() && m_fDefenceRatio > 0 && !IsItsEnd(hit)) hit.m_fDamageAmount /= m_fDefenceRatio;
     return WithLife::ApplyDamage(attacker, hit);
 }
 

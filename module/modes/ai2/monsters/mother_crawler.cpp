@@ -201,7 +201,7 @@ void MotherCrawler::UpdatePursuit(float seconds) {
     } else {
         if (std::exchange(m_ePursuit, kWaitsBelow) != kWaitsBelow) StopMoving();
     }
-    if (!m_FirstBombardment.m_bDone || m_fBombardmentInterval <= 0) return;
+    if (!m_FirstBombardment.m_bDone) return;
     m_fBombardmentTime += seconds;
     if (m_fBombardmentTime <= m_fBombardmentInterval) return;
     m_fBombardmentTime = 0;

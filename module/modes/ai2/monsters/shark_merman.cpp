@@ -81,9 +81,10 @@ void SharkMerMan::OnLanded() {
     StartSkill(kStrikeFromJump);
 }
 
-/// It has landed already, and its strike goes on.
+/// A leap in the air holds it there: the jump goes on afterwards. Where it has landed already, its strike goes on.
 void SharkMerMan::UpdateWallJump() {
     if (!IsInSkill()) return WithLife::UpdateWallJump();
+    if (GetController()->m_Jump.pending) return;
     m_bWallJumping = false;
     m_nJumpAnimPhase = 0;
 }
@@ -91,8 +92,7 @@ void SharkMerMan::UpdateWallJump() {
 // --- Its leap
 
 bool SharkMerMan::CanStartSkill() {
-    const AIObjectControllerEx* const controller = GetController();
-    if (IsInSkill() || m_fMoveSpeedRate < 1 || !controller || controller->IsBusy()) return false;
+    if (IsInSkill() || m_fMoveSpeedRate < 1) return false;
     if (VectorDistance(GetPosition(), GetTargetPosition()) > m_fSkillStartDistance) return false;
     return GetRandomClosed() * 100 <= m_fSkillStartChance;
 }
