@@ -78,10 +78,14 @@ bool AIServerObject_Bot::FireOnce() {
         case kTargetSlotMelee: return StartMeleeAttack(target, false);
         case kTargetSlotThrowable1:
         case kTargetSlotThrowable2:
-        case kTargetSlotThrowable3:
+        case kTargetSlotThrowable3: {
+            const CWeapon& grenades = *GetActiveWeapon();
+            const int count = grenades.m_nClip + grenades.m_nReserve;
             if (ThrowGrenade()) return true;
-            StartWeaponChange(kNextWeapon);
+            const bool hasThrown = grenades.m_nClip + grenades.m_nReserve < count;
+            StartWeaponChange(hasThrown ? kNextWeapon : kTargetSlotPrimary);  // a gun for who can't throw that way
             return false;
+        }
         default: return false;
     }
 }

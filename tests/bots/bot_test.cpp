@@ -172,6 +172,12 @@ TEST_F(Bots, ThrowGrenadesOverWallsAndTakeTheirGunAgain) {
     ASSERT_TRUE(bot.IsHoldingThrowable());
     const int weapon = bot.GetActiveWeapon()->m_nWeaponId;
     bot.GetActiveWeapon()->m_nReserve = 1;  // besides the one in its hand
+    Look(bot, {0, 0, 1});
+    bot.StartBurst(1);
+    Run(2);
+    EXPECT_EQ(bot.GetCurrentWeaponSlot(), kTargetSlotPrimary) << "nothing is thrown towards its own side";
+    Look(bot, {0, 0, -1});
+    bot.TakeWeapon(kTargetSlotThrowable1);
     for (int left = 2; left > 0; --left) {
         EXPECT_TRUE(bot.IsHoldingThrowable()) << left;
         bot.StartBurst(1);

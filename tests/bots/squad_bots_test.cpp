@@ -243,11 +243,13 @@ TEST_F(SquadBots, GetOffShelvesAndOverNoWallsOrEdges) {
         Run(0.1f);
     }
 
-    g_pServer->SetPosition(bot.m_hObject, {1300, 140, 0});
-    mover.SetDestination({1900, 140, 0});
-    Run(0.3f);
-    mover.RandomJump();
-    EXPECT_TRUE(bot.GetJump()->IsOnLand());
+    for (const float x : {1250.0f, 1550.0f}) {
+        Run(2);
+        g_pServer->SetPosition(bot.m_hObject, {x, 140, 0});
+        mover.SetDestination({1900, 140, 0});
+        mover.RandomJump();
+        EXPECT_EQ(bot.GetJump()->IsOnLand(), x > 1300) << x << ": from the second place it would land beyond the edge";
+    }
 }
 
 TEST_F(SquadBots, ThrowOneGrenadeForEachOrder) {

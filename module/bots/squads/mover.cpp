@@ -72,7 +72,7 @@ void MoveController::JumpTo(const LTVector& target) {
 
 /// Only to where it can go on: it flies past a near waypoint.
 void MoveController::RandomJump() {
-    constexpr float kFlight = 0.9f;  // seconds
+    constexpr float kFlight = 0.8f;  // seconds
     if (IsIdle() || !m_Bot.GetJump() || !m_Bot.IsLandingSettled()) return;
     LTVector way = Normalized(m_State.waypoint - m_Bot.GetPosition());
     way.y = 0;
