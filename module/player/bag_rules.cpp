@@ -1,10 +1,12 @@
 // Which weapons of a bag a player may carry in this match.
 
+#include "player/bag_rules.h"
+
 #include "character/lookups.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
-#include "player/bag_steps.h"
+#include "player/player_obj.h"
 #include "shell/utils.h"
 
 namespace {

@@ -138,8 +138,8 @@ TEST(MessageLength, IsWhatTheClientsExpect) {
         {"zone, unknown type",
          BitsOf(GAMEPROTO_SC_CHANGE_ZONE_PROPS{.m_nType = GAMEPROTO_SC_CHANGE_ZONE_PROPS::Type{4}}), kObject + 16},
         {"award", BitsOf(GAMEPROTO_SC_ROUNDMVP{}), 32 + 32 + 8 + 3 * 65 + 16 * (20 * 32 + 2 * 32 + 7)},
-        {"15 protected players", BitsOf(GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG{.m_Players = Players(15, 1)}), 24 + 15 * 8},
-        {"16 protected players", BitsOf(GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG{.m_Players = Players(16, 1)}), 24},
+        {"15 chosen players", BitsOf(GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG{.m_Players = Players(15, 1)}), 24 + 15 * 8},
+        {"16 chosen players", BitsOf(GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG{.m_Players = Players(16, 1)}), 24},
     };
     for (const auto& test : cases) EXPECT_EQ(test.bits, test.expected) << test.name;
 }
