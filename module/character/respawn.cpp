@@ -8,6 +8,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
@@ -129,7 +130,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     if (m_pCampingTracker) m_pCampingTracker->OnRespawn();
     StartSuperModeFor(GetProtectionTime());
     SendPlayerInfoToObservers();
-    PrintLogMsg(111);
+    PrintLogMsg(kLogSuperModeStarts);
     if (GetGameType() == kGameTypeDeathMatch)
         ResetMatchRecordForLife();
     else

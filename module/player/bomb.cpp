@@ -12,6 +12,7 @@
 #include "protocol/pickups.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "world/bomb_sites.h"
 
@@ -83,7 +84,7 @@ void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
 }
 
 void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
-    PrintLogMsg(117);
+    PrintLogMsg(kLogDefuseCancelled);
     CancelDefuse();
 }
 

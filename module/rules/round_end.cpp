@@ -17,6 +17,7 @@
 #include "rules/team_table.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -326,7 +327,7 @@ void CRoundMgr::EndRound(RoundResult result) {
     m_iCurrentRoundNum = static_cast<std::int16_t>(CountRounds(*this, room));
     m_fWaitTimeLeftBetweenRounds = GetWait(*this, room);
     if (room.nRoundLimit != -1 && m_iCurrentRoundNum >= room.nRoundLimit) {
-        PrintLogMsg(144);
+        PrintLogMsg(kLogLevelEnds);
         NotifyCharactersRoundEnd();
         SendVVIPTeamGameEnd();
     }

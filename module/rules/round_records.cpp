@@ -13,6 +13,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -70,7 +71,7 @@ bool CRoundMgr::CheckRoundEnd() {
 
 bool CRoundMgr::SetEverybodyReady(bool ready) {
     m_bEverybodyReady = ready;
-    PrintLogMsg(145);
+    PrintLogMsg(kLogEverybodyReady);
     if (!ready) {
         g_pServer->SetNextUpdate(m_hObject, 0);
         return false;

@@ -25,7 +25,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -167,7 +167,7 @@ void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     record.m_bDead = true;
     character.m_bAlive = false;
     rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
-    PrintLogMsg(180, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
+    PrintLogMsg(kLogNotRespawned, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
 }
 
 void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
@@ -181,7 +181,7 @@ void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
         record.m_hCharacter = {};
         return;
     }
-    PrintLogMsg(136, slot, character->m_nCharacterKind);
+    PrintLogMsg(kLogTriesToRespawn, slot, character->m_nCharacterKind);
     if (rounds.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam || !record.m_bReady)
         KeepOut(rounds, slot, *character);
     else

@@ -10,7 +10,7 @@
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -169,7 +169,7 @@ void VoteKickPoll::Finish() {
         if (CPlayerObj* const target = GetPerson(slot)) {
             target->m_bVoteKicked = true;
             if (g_pExplosive && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
-                PrintLogMsg(117);
+                PrintLogMsg(kLogDefuseCancelled);
                 target->CancelDefuse();
             }
             target->ArmKickTimer(0);

@@ -14,6 +14,7 @@
 #include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -96,7 +97,7 @@ void KickAll() {
     users->tUser.fill(MakeErasedUser());
     SetUserInfos(*users);
     RoomInfo& room = *GetRoomInfo();
-    PrintLogMsg(161, room.nRoundLimit);
+    PrintLogMsg(kLogKickAllOrder, room.nRoundLimit);
     if (g_pRoundMgr && !IsOneOf(room.nGameType, kGameTypeAI2, kGameTypeAI3)) g_pRoundMgr->InitMatch(room);
     TellServerApp(kAllKicked);
 }

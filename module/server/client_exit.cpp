@@ -19,7 +19,7 @@
 #include "server/server_shell.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/start_point.h"
@@ -121,12 +121,12 @@ void RemoveReplacedPlayer(CPlayerObj& former) {
 }
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
-    PrintLogMsg(152, client, reason);
+    PrintLogMsg(kLogClientExits, client, reason);
     if (!m_pManagers) return;  // the server hasn't started
     if (CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client))
         RemoveLeaver(*character, client, reason);
     else
-        PrintLogMsg(181, client);
+        PrintLogMsg(kLogLeaverWithoutCharacter, client);
 
     if (!g_pCharacterMgr->GetFirstHumanCharacter()) {
         ClearEmptyRoom();

@@ -20,7 +20,7 @@
 #include "server/user_look.h"
 #include "shell/client_identity.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -137,7 +137,7 @@ void DescribeMatch(HCLIENT client) {
     const int gameType = GetGameType();
     if (HasBombSites(gameType)) CBombSites::GetInstance().SendToClient(client);
     CDistrictMgr::GetInstance().SendDistrictInfo(client);
-    if (!g_pSShell->m_hWorldProperties) PrintLogMsg(151);
+    if (!g_pSShell->m_hWorldProperties) PrintLogMsg(kLogNoWorldProperties);
     SendToClient(
         Pack(MSG_SC_MAPINFO, GAMEPROTO_SC_MAPINFO{.m_nMap = static_cast<std::uint16_t>(g_pSShell->m_nMapIndex)}),
         client);
@@ -170,11 +170,11 @@ void SendGameEndTo(HCLIENT client) {
 
 }  // namespace
 
-void CLTServerShell::OnAddClient(HCLIENT client) { PrintLogMsg(155, client); }
-void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(156, client); }
+void CLTServerShell::OnAddClient(HCLIENT client) { PrintLogMsg(kLogClientAdded, client); }
+void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(kLogClientRemoved, client); }
 
 BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
-    PrintLogMsg(150, client);
+    PrintLogMsg(kLogClientEnters, client);
     if (!m_pManagers) return nullptr;  // the server hasn't started
     if (g_pRoundMgr) g_pRoundMgr->SendHostKey(client);
     if (!std::exchange(m_bFirstClient, true)) PrepareForFirstClient();

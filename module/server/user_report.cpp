@@ -16,7 +16,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -92,7 +92,7 @@ void FillAIMatch(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character)
     stat.m_nAIRounds = level - startLevel;
     stat.m_nScore46 = static_cast<std::uint32_t>(character.m_tScore[46]);
     stat.m_nScore47 = static_cast<std::uint32_t>(character.m_tScore[47]);
-    PrintLogMsg(154, character.GetName(), startLevel, level, stat.m_nAIRounds);
+    PrintLogMsg(kLogAILevelsOfLeaver, character.GetName(), startLevel, level, stat.m_nAIRounds);
 }
 
 void FillRest(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
@@ -188,7 +188,7 @@ void ReportLeavingUser(CCharacter& character) {
         FillUserEarnings(stat, character, user);
         stat.m_nBasicEP = static_cast<std::uint16_t>(GetBasicEP(character, user.nUserNumber));
         if (isAIMatch)
-            PrintLogMsg(153, character.GetName(), GetAIKillScore(character),
+            PrintLogMsg(kLogAIPointsOfLeaver, character.GetName(), GetAIKillScore(character),
                         g_pRoundMgr->m_EPMgr.LogUserEP(user.nUserNumber), stat.m_nEP);
     }
     if (isAIMatch) {

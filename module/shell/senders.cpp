@@ -2,7 +2,7 @@
 
 #include "protocol/sender_notices.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const
     const bool isPlaced = object && !(flags & kClientFXOwnPosition)
                               ? g_pServer->GetPosition(object, place) && g_pServer->GetRotation(object, direction)
                               : position && rotation;
-    if (!isPlaced) return PrintLogMsg(182, effect);
+    if (!isPlaced) return PrintLogMsg(kLogEffectWithoutPlace, effect);
 
     MessageWriter message;
     message.WriteBits(kEffectMessage, 16);
