@@ -9,6 +9,7 @@
 #include "protocol/match_course.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "protocol/skills.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -24,7 +25,6 @@
 namespace {
 
 constexpr std::uint16_t kSoundItem = 79;  // use kind: hears the ghosts better
-constexpr std::uint8_t kHelpRoundStarts = 4;
 
 void SendRoundStart(CPlayerObj& player) {
     RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);  // may set his respawn time

@@ -9,6 +9,7 @@
 #include "player/replay_records.h"
 #include "player/score_board.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "rules/participants.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -28,20 +29,6 @@ namespace {
 
 constexpr float kWaitAfterRound = 5;
 constexpr float kLongWaitAfterRound = 10;
-
-/// What the clients show. Either team can have the bomb.
-enum HelpKind : std::uint8_t {
-    kHelpFirstTeamBlewUp = 7,
-    kHelpFirstTeamDefused = 8,
-    kHelpDraw = 11,
-    kHelpSecondTeamBlewUp = 13,
-    kHelpSecondTeamDefused = 15,
-    kHelpFirstTeamWon = 16,
-    kHelpSecondTeamWon = 17,
-    kHelpSideIsOver = 18,
-    kHelpTrainingOver = 19,
-    kHelpMatchDecided = 20,
-};
 
 // Wins.
 

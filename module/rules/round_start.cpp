@@ -17,6 +17,7 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -34,7 +35,6 @@
 namespace {
 
 constexpr std::uint8_t kFirstRoundNotice = 30;
-constexpr std::uint8_t kHelpRoundStarts = 4;
 constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
