@@ -18,6 +18,7 @@
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
 #include "protocol/sender_notices.h"
+#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -34,7 +35,6 @@
 
 namespace {
 
-constexpr std::uint8_t kFirstRoundNotice = 30;
 constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
@@ -273,7 +273,7 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 void CRoundMgr::StartRound() {
-    if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
+    if (m_iCurrentRoundNum == 0) TellServerApp(AppNotice::FirstRound);
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
     const bool goesOn = GoesOnInRound();

@@ -13,6 +13,7 @@
 #include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"
+#include "protocol/server_app.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -25,8 +26,6 @@
 #include "world/start_point.h"
 
 namespace {
-
-constexpr std::uint8_t kClientLeft = 2;  // to the server application
 
 constexpr float kBombTurn = 10;  // radians, so that it doesn't lie as its carrier stood
 
@@ -55,7 +54,7 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     ReportLeavingUser(character);
-    TellServerApp(kClientLeft);
+    TellServerApp(AppNotice::ClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);
     TellPlayerOut(character, reason);

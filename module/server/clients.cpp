@@ -11,6 +11,7 @@
 #include "protocol/game_end.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
+#include "protocol/server_app.h"
 #include "rules/comeback.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -31,8 +32,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint8_t kClientEntered = 1;  // to the server application
 
 constexpr int kMapKindWithoutBombSites = 10;
 
@@ -190,7 +189,7 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 
     SendGameEndTo(client);
     if (g_pVoteKickPoll->m_bActive) SendToClient(Pack(MSG_SC_FORCELEAVE_POLLINPROGRESS), client);
-    TellServerApp(kClientEntered);
+    TellServerApp(AppNotice::ClientEntered);
     if (character) character->SendSpectatorSnapshot();
     SendAllScoresToSpectatingServer();
     return character;

@@ -7,6 +7,7 @@
 #include "data/gp_bute.h"
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
+#include "protocol/server_app.h"
 #include "protocol/user_stat.h"
 #include "rules/comeback.h"
 #include "rules/game_end_record.h"
@@ -24,8 +25,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint8_t kLeavingUserReport = 11;  // to the server application
 
 constexpr double kGhostMatchRate = 1.35f;
 
@@ -115,7 +114,7 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
     if (const HCLIENT host = GetHostClient(); host && slot != g_pSShell->m_nHostSlot)
         SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);
     else
-        g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
+        g_pServer->SendToServerApp(PackImage(AppNotice::UserReport, stat.Image()));
 }
 
 }  // namespace

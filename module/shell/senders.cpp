@@ -1,6 +1,7 @@
 #include "shell/senders.h"
 
 #include "protocol/sender_notices.h"
+#include "protocol/server_app.h"
 #include "shell/globals.h"
 #include "shell/log_messages.h"
 
@@ -17,11 +18,7 @@ void SendToClient(MessageReader message, HCLIENT client, Delivery delivery) {
         g_pServer->SendToAllClients(message, delivery);
 }
 
-void TellServerApp(std::uint8_t number) {
-    MessageWriter message;
-    message.WriteBits(number, 8);
-    g_pServer->SendToServerApp(message);
-}
+void TellServerApp(AppNotice notice) { g_pServer->SendToServerApp(Pack(notice)); }
 
 void SendMessage51(std::uint8_t kind, int, float value, std::uint8_t extra) {
     SendToClient(Pack(MSG_SC_HELPMSG, GAMEPROTO_SC_HELPMSG{.m_nKind = kind, .m_fValue = value, .m_nExtra = extra}), {});

@@ -157,7 +157,7 @@ TEST_F(BotMatch, NobodyInheritsWhatAnotherHasDone) {
     const auto leave = [&] {
         ForgetMessages();
         At(0).Leave();
-        const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+        const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
         return reports.size() == 1 ? reports[0].m_nBotKills : -1;
     };
     EXPECT_GT(loseByGrenade(), 20);
@@ -189,7 +189,7 @@ TEST_F(BotMatch, WhatALeaverHasReachedIsntReportedAgain) {
     die(At(0));
     At(0).Leave();
     Run(0.1f);
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto leavers = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nDeathsByBots, 1);
     ASSERT_TRUE(At(0).Enter());  // or somebody else in his slot

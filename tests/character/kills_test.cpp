@@ -2,6 +2,7 @@
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
+#include "protocol/server_app.h"
 #include "shell/random.h"
 #include "tests/player/combat_fixture.h"
 
@@ -212,7 +213,7 @@ TEST_F(Kills, DropItemsUpToALimit) {
     EXPECT_EQ(killer.m_nDropTotal, 0);
     EXPECT_FALSE(killer.RollKillDrops());
 
-    std::vector<MessageReader> reports = HeardByServerApp(25 | 100 << 8);  // number and user
+    std::vector<MessageReader> reports = HeardByServerApp(AppNotice::Drops, 100);  // the user
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_EQ(reports[0].ReadBits(24), 0u);
     EXPECT_EQ(reports[0].ReadBits(32), 6u);

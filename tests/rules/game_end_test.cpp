@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "rules/rewards.h"
 #include "tests/support/fighters.h"
+#include "tests/support/reports.h"
 
 #include <cstring>
 
@@ -40,8 +41,9 @@ protected:
     std::vector<ReportBytes> TakeReports() {
         std::vector<ReportBytes> reports;
         for (const SentMessage& message : engine.sent.messages) {
+            if (!IsNotice(message, AppNotice::MatchReport)) continue;
             MessageReader reader = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != 9) continue;
+            reader.ReadBits(8);
             EXPECT_EQ(message.bitCount, 8 + kReportSize * 8);
             reader.ReadRaw(reports.emplace_back().data(), kReportSize * 8);
         }

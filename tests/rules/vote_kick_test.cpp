@@ -4,6 +4,7 @@
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "protocol/server_app.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -78,7 +79,7 @@ TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     EXPECT_TRUE(players[1]->m_bVoteKicked);
     EXPECT_GT(players[1]->m_fKickTimer, 0);
     EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
-    EXPECT_EQ(HeardByServerApp(21 | 101 << 8).size(), 1u);
+    EXPECT_EQ(HeardByServerApp(AppNotice::VoteKick, 101).size(), 1u);
 }
 
 TEST_F(VoteKick, ImmunityIsUsedUp) {

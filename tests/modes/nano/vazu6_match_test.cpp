@@ -363,7 +363,7 @@ TEST_F(Infections, ArentReportedOfWhoLeavesBeforeTheEnd) {
     ForgetMessages();
     const int kills = mutant.Character().m_tScore[kScoreKills];
     mutant.Leave();
-    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nKills, kills) << "the usual ones, not those of his points";
 }
