@@ -168,7 +168,7 @@ public:
     // ---- Health, armour, protection: health.cpp ----
 
     virtual void SetHealth(int health) { m_nHealth = health; }
-    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s in game type 4
+    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s in a death match
     virtual void StartSuperModeFor(float seconds);
     virtual int GetArmorValue() { return 0; }
     void AddHealth(int health);                            ///< up to m_nMaxHealth

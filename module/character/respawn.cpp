@@ -30,7 +30,7 @@ void ForgetResumedMatch(const CCharacter& character) {
         if (record.nUserNumber == user->nUserNumber) record.bInUse = false;
 }
 
-/// A mutant's health comes from its tables, except in game type 5.
+/// A mutant's health comes from its tables, except in kGameTypeNano.
 void RestoreHealth(CCharacter& character) {
     if (!character.m_bNanoHealthSet) character.m_nHealthCeiling = 0;
     if (character.m_bNano) {

@@ -40,7 +40,7 @@ constexpr bool IsAmong(const int (&skills)[kCount], int skill) {
     return std::ranges::find(skills, skill) != std::end(skills);
 }
 
-/// Mutants of game type 12 that use another skill than their record has.
+/// Mutants of kGameTypeNano3 that use another skill than their record has.
 struct SkillOfNano {
     int m_nNanoId;
     int m_nSkill;

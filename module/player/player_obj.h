@@ -352,7 +352,7 @@ public:
     bool m_bSprint = false;
     float m_fSprintTime = 0;
     GhostGauge m_GhostGauge;
-    // Of game type 18: full at 100, worth a kill.
+    // Of kGameTypeZeda4: full at 100, worth a kill.
     float m_fStandStillGauge = 0;
     float m_fStandStillRate = 0;
     float m_fMovingRate = 0;
@@ -364,11 +364,11 @@ public:
     using CCharacter::OnMsgFirstUpdate;
     virtual bool OnMsgFirstUpdate(HOBJECT sender, MessageReader message);
     virtual void OnJoined() {}                                                  ///< last step of the first update
-    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late in game type 24
+    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late on a defence map
     virtual bool OnPlayerInReq(MessageReader message);
     void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
     bool IsInSubZone() const override { return m_SubZone.m_bEntered && !IsComputerPlayer(); }
-    virtual bool IsPlainMatchType() const;           ///< game types 1, 3 and 25
+    virtual bool IsPlainMatchType() const;           ///< who joins hears of the bomb
     virtual bool IsAboveRoomLimit(int entry) const;  ///< is a late player announced
     void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
 
@@ -386,7 +386,7 @@ public:
     // --- Life and death. Bodies: player_respawn.cpp, resumed_respawn.cpp, player_death.cpp,
     // hit_statistics.cpp, scan_offer.cpp
 
-    /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
+    /// An `option` keeps the hit records in kGameTypeEscape. The code is his new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ResumedRespawn(bool nano) override;
     virtual void QuickRespawn() {}  ///< after a revive in the AI modes
@@ -647,8 +647,8 @@ public:
     void AddWeaponKill(int bag);
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
-    int m_nGhostMatchKills = 0;        ///< of the match: early or from afar, game type 16
-    int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
+    int m_nGhostMatchKills = 0;        ///< kGameTypeGhostElimination, of the match: early or from afar
+    int m_anBagKills[kBagCount] = {};  ///< super soldiers
     int m_anBagDeaths[kBagCount] = {};
     WeaponKillRecords m_WeaponKills;
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kGhostMatchRate = 1.35f;
 
-constexpr int kScoreMode = 3;  // game types 14 and 18
+constexpr int kScoreMode = 3;  // kGameTypeZeda4Expansion and kGameTypeZeda4
 constexpr int kScoreAIBonus = 46;
 
 /// Takes the entries of a score block from `first` on.

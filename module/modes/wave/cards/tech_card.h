@@ -204,7 +204,8 @@ public:
     bool m_bTemporary = false;       ///< stands in for one that was set aside
 
 protected:
-    // "ActiveData_Hunter" and the like fill in script values for the card's grade. In game type 25 they end in "_TM".
+    // "ActiveData_Hunter" and the like fill in script values for the card's grade. They end in "_TM" in
+    // kGameTypeSuperSoldierTM.
 
     /// Nothing before there is an active skill. Its cool time goes into `m_fBaseCoolTime`.
     void ReadActiveData(std::string_view card, std::initializer_list<ScriptValue> values);
@@ -248,7 +249,7 @@ std::unique_ptr<TechCard> MakeTechCard(CPlayerObj& owner) {
     return std::make_unique<Card>(owner);
 }
 
-/// `CardTM` is its class in game type 25, mostly the same one.
+/// `CardTM` is its class in kGameTypeSuperSoldierTM, mostly the same one.
 #define REGISTER_TECH_CARD(type, Card, CardTM) \
     static const TechCardRegistration s_Registered##Card(type, MakeTechCard<Card>, MakeTechCard<CardTM>)
 
