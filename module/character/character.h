@@ -666,7 +666,7 @@ public:
     NanoTimer m_tNanoTimer;
     std::uint32_t m_nRegainDelayMs = 0;  ///< from step to step
     float m_fDamageStepAccum = 0;        ///< taken as a mutant, towards the next step of growth
-    bool m_bFuryGhost = false;           ///< side in the ghost matches 16 and 17
+    bool m_bFuryGhost = false;           ///< side in kGameTypeGhostElimination and kGameTypeGhostInjection
 
     // States of some modes.
     bool m_bHoldsSoccerBall = false;

@@ -284,12 +284,12 @@ public:
     // Steps. Those of a hit and of a death stand in character/character.h.
     virtual void TellOfDamage(HOBJECT attacker, const DamageStruct& hit);  ///< to his own client, after each hit
     virtual bool KnocksBack(const DamageStruct& hit) const;                ///< which his client has to confirm
-    virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of message 66
+    virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of MSG_CS_DAMAGE
     /// Whether this player hears of his hit. Of most he hears from his own shots, of some the victim's client reports.
     virtual bool BooksHitOn(const CCharacter& victim, bool isReported) const;
     virtual void TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);  ///< to all
 
-    DamageValues m_DamageValues;  ///< the least that message 163 may report of this player
+    DamageValues m_DamageValues;  ///< the least that MSG_CS_DAMAGE_CALCULATION_RESULT may report of him
 
     // --- Throws. Bodies: throw.cpp, sub_weapon.cpp
 
@@ -381,7 +381,7 @@ public:
     void ReportJoinToServerApp();
 
     bool m_bJoined = false;       ///< the first update has run
-    bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
+    bool m_bPingEnabled = false;  ///< the ping comes with MSG_CS_PING, not from the update
 
     // --- Life and death. Bodies: player_respawn.cpp, resumed_respawn.cpp, player_death.cpp,
     // hit_statistics.cpp, scan_offer.cpp
@@ -713,7 +713,7 @@ public:
     void FillRoundKickGauge();
 
     TackleState m_Tackle;
-    bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
+    bool m_bRoundKickArmed = false;  ///< MSG_CS_REQ_ROUNDKICK: an end without a start drops the client
     bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him, as during a round kick
     int m_nSlidingWall = -1;         ///< at which he was last; none once he has left it
     float m_fProtectedTime = 0;      ///< seconds left of both
@@ -747,7 +747,7 @@ public:
     void OnFragmenCatapultBoom(const GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM& request);
     void OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request);
     void OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request);
-    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
+    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< decoys; for the boss arena
     void OnHoldPunchDamage(MessageReader message);
     void OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request);
 

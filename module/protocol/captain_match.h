@@ -50,7 +50,8 @@ struct GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CA
     }
 };
 
-/// Who fights next (840), and the list after somebody has left or joined (841).
+/// Who fights next (MSG_SC_CAPTAIN_MATCH_NEXT_INFO), and the list after somebody has left or joined
+/// (MSG_SC_CAPTAIN_MATCH_BATTLE_INFO).
 struct GAMEPROTO_SC_CAPTAIN_MATCH_BATTLE_SLOT
     : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAPTAIN_MATCH_BATTLE_SLOT, Check::Off> {
     struct Entry {

@@ -39,7 +39,7 @@ struct GAMEPROTO_SC_SPY_ACTIVITY_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SPY_ACT
     }
 };
 
-/// A player's made-up name (832), or the one that a spy carries besides (833).
+/// A player's made-up name (MSG_SC_SPY_SUBCALLNAME), or the one that a spy carries besides (MSG_SC_THIRD_CALLNAME).
 struct GAMEPROTO_SC_SPY_SUBCALLNAME_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SPY_SUBCALLNAME_INFO, Check::Off> {
     std::int32_t m_nPlayer = -1;
     bool m_bShown = false;

@@ -104,7 +104,8 @@ struct GAMEPROTO_SC_SURRENDER_POLL_RESULT : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_SUR
 
 // --- Tech cards
 
-/// The numbers behind a warhead of the player's card. As 463, the kind of card (16 bits) stands in front.
+/// The numbers behind a warhead of the player's card. As MSG_SC_ACK_FIRE_TECHCARDWARHEAD, the kind of card (16 bits)
+/// stands in front.
 struct GAMEPROTO_SC_ACK_TECHCARDWARHEAD_FIRE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ACK_TECHCARDWARHEAD_FIRE, Check::Off> {
     std::array<float, 4> m_fParameters{};
 
