@@ -3,6 +3,37 @@
 
 #include "protocol/message_class.h"
 
+/// What stands in the level and can be shot down.
+enum WaveObjectKind : int {
+    kWaveNoStructure = 0,  ///< a tower's factory, and what explodes
+    kWaveTower = 1,
+    kWaveOneWayTower = 2,
+    kWaveArmouredCar = 3,
+    kWaveOneWayArmouredCar = 4,
+    kWaveBaseCamp = 6,
+    kWaveOneWayBaseCamp = 7,
+};
+
+enum TechCardType : std::uint16_t {
+    kCardDemolition = 2,
+    kCardMedic = 3,
+    kCardMarksman = 4,
+    kCardJuggernaut = 6,
+    kCardBlaster = 8,
+    kCardPanther = 11,
+    kCardHunter = 12,
+    kCardShock = 13,
+    kCardShield = 14,
+    kCardGoldBlaster = 15,
+    kCardFuzzy = 16,
+    kCardCommander = 17,
+    kCardGoldShock = 18,
+    kCardGoldFuzzy = 19,
+    kCardJoker = 20,
+};
+
+inline constexpr int kHighestCardType = kCardJoker;
+
 // --- Bombers
 
 /// A player has chosen where his bomber strikes. There is neither header nor check byte.

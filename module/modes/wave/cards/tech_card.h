@@ -7,6 +7,7 @@
 
 #include "engine/message.h"
 #include "engine/types.h"
+#include "protocol/wave.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -23,26 +24,6 @@ struct GAMEPROTO_SC_THROWGRENADE;
 struct PlayerReplicationInfo;
 struct ScriptValue;
 struct TechCardRecord;
-
-enum TechCardType : std::uint16_t {
-    kCardDemolition = 2,
-    kCardMedic = 3,
-    kCardMarksman = 4,
-    kCardJuggernaut = 6,
-    kCardBlaster = 8,
-    kCardPanther = 11,
-    kCardHunter = 12,
-    kCardShock = 13,
-    kCardShield = 14,
-    kCardGoldBlaster = 15,
-    kCardFuzzy = 16,
-    kCardCommander = 17,
-    kCardGoldShock = 18,
-    kCardGoldFuzzy = 19,
-    kCardJoker = 20,
-};
-
-inline constexpr int kHighestCardType = kCardJoker;
 
 /// Why a continuous effect ends, for clients.
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
