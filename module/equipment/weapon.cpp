@@ -23,7 +23,6 @@
 namespace {
 
 constexpr std::uint32_t kModelFlags = 0x11200002;  // for the clients
-constexpr std::uint32_t kClientFlag = 0x4000;
 constexpr int kAISkinWeapon = 18;   // "SpecialWeaponType"
 constexpr int kDoubleMagazine = 1;  // "DMZType"
 constexpr float kShortestCharge = 0.001f;
@@ -155,7 +154,7 @@ void CWeapon::ReleaseWorldObjects() {
 void CWeapon::PutAway() {
     for (const HOBJECT object : {m_hWorldObject, m_hAlternateObject}) {
         g_pServer->SetPosition(object, kInvalidVector);
-        g_pCommon->SetFlags(object, FlagWord::Main, 0, kFlagTouch | kFlagGravity | kClientFlag);
+        g_pCommon->SetFlags(object, FlagWord::Main, 0, kFlagTouch | kFlagGravity | kFlagBoxPhysics);
     }
 }
 

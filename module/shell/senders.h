@@ -19,6 +19,8 @@ void TellServerApp(AppNotice notice);  ///< the server application, by a message
 void SendMessage51(std::uint8_t kind, int reserved, float value, std::uint8_t extra);
 void SendMessage51Simple(std::uint8_t kind, float value, std::uint8_t extra);
 
+// Flags of an effect.
+inline constexpr std::uint32_t kClientFXPlaced = 0x10;  ///< stays where it is shown
 /// PlayClientFX takes the position from its arguments even if there is an object.
 inline constexpr std::uint32_t kClientFXOwnPosition = 0x20;
 
