@@ -1,6 +1,7 @@
 // The report is read here as the server application reads it: by the places of its bytes.
 
 #include "protocol/game_end.h"
+#include "data/host_tables.h"
 #include "player/player_obj.h"
 #include "rules/rewards.h"
 #include "tests/support/fighters.h"
@@ -248,7 +249,7 @@ TEST_F(GameEnd, AMatchAgainstNobodyEarnsNothing) {
 TEST_F(GameEnd, OfOnePlayerLeavesHisShotsForTheFinalReport) {
     HostTable levels({"map"});
     levels.AddRow({1});
-    engine.SetTable(27, std::move(levels));
+    engine.SetTable(kAILevelTable, std::move(levels));
     StartTeams(kGameTypeAI);
     const HCLIENT first = Join(), second = Join();
     const std::uint8_t slot = g_pCharacterMgr->GetCharacterByClient(first)->tCharacterIndex;

@@ -1,4 +1,5 @@
 // Whole matches, from the orders of the server application to the report. The test decides how most rounds end.
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "host/server_app.h"
@@ -246,7 +247,7 @@ TEST_F(RoundCycle, WithoutLivesAGameEndsOnce) {
     GetRoomInfo()->nGameType = kGameTypeAI;
     HostTable levels({"map"});  // without levels nobody gets a result of his own
     levels.AddRow({1});
-    engine.SetTable(27, levels);
+    engine.SetTable(kAILevelTable, levels);
     RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[0];
     record.m_bDead = true;
     record.m_fTimeToRespawn = kNoRespawn;

@@ -1,5 +1,6 @@
 #include "rules/vote_kick.h"
 
+#include "data/host_tables.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
@@ -66,7 +67,7 @@ TEST_F(VoteKick, WithoutATableMoreThanHalfMustAgree) {
 TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     std::string columns = "game_type:i", row = "1";
     for (int i = 0; i < 28; ++i) columns += " v" + std::to_string(i) + ":i", row += i == 2 ? " 2" : " 5";
-    engine.SetTable(123, host::ParseHostTable(columns + "\n" + row + "\n", "123"));
+    engine.SetTable(kVoteKickTable, host::ParseHostTable(columns + "\n" + row + "\n", "123"));
     ASSERT_TRUE(g_pExplosive);
     g_pExplosive->m_nState = BombState::Planted;
     ASSERT_TRUE(g_pExplosive->StartDefuse(players[1]->m_nUsn, g_pExplosive->m_vPosition));

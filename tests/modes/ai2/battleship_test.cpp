@@ -3,6 +3,7 @@
 
 #include "ai/manager/object_manager.h"
 #include "character/parts.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
@@ -467,8 +468,9 @@ TEST_F(Battleship, CountsKillsByKindAndRound) {
 
 /// Those that a round sends come with the animation of their row.
 TEST_F(Battleship, ShowsMonstersThatHaveWaitedAsTheyStand) {
-    engine.SetTable(22, MakeTable("022_ai_object_types.txt",
-                                  "168 BigCrawler 0 100\n    ai_kind 17  spawn_animation M-null-pose\n"));
+    engine.SetTable(
+        kAIObjectTypeTable,
+        MakeTable("022_ai_object_types.txt", "168 BigCrawler 0 100\n    ai_kind 17  spawn_animation M-null-pose\n"));
     Begin();
     Rule().m_bSpawnPaused = true;
     const auto countShown = [this] {
