@@ -4,6 +4,7 @@
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "character/damage_types.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "host/host_tables.h"
@@ -91,6 +92,6 @@ protected:
     }
     /// As the chains kill their own.
     static void Slay(AIServerObjectBase& monster) {
-        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = 33}.Send({}, monster.m_hObject, true);
+        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = kDamageChain}.Send({}, monster.m_hObject, true);
     }
 };

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "data/mission_bute.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -64,7 +65,7 @@ TEST_F(Kills, SomeCountThreeTimes) {
         CCharacter& killer = Add(0, 1);
         killer.m_nKillStreak = static_cast<std::uint8_t>(streak);
         killer.m_tLastKillInfo.m_nDamageType = lastType;
-        killer.CountKill({.m_nDamageType = 40});
+        killer.CountKill({.m_nDamageType = kDamageBrokenNeck});
         EXPECT_EQ(killer.m_tScore[kScoreKills], kills) << streak << " " << lastType;
         EXPECT_EQ(killer.m_nLifeKills, static_cast<std::uint32_t>(kills));
         EXPECT_EQ(killer.m_tScore[kScoreTripleKills], kills / 3);
@@ -78,7 +79,7 @@ TEST_F(Kills, ThatCountThreeTimesDecideTheMatchWithTheLastOne) {
     CCharacter &killer = Add(0, 0), &victim = Add(8, 1);
     WeaponBute bomb;
     bomb.TargetSlot = kTargetSlotBomb;  // its deaths count outside of rounds, too
-    victim.OnDeath(&killer, {.m_pWeapon = &bomb, .m_nDamageType = 40});
+    victim.OnDeath(&killer, {.m_pWeapon = &bomb, .m_nDamageType = kDamageBrokenNeck});
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
     EXPECT_EQ(g_pRoundMgr->m_nDecidingKiller, 0);
 }
