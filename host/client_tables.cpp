@@ -1,5 +1,6 @@
 #include "host/client_tables.h"
 
+#include "data/host_tables.h"
 #include "data/map_rule_types.h"
 #include "host/host_tables.h"
 #include "host/readable_tables.h"
@@ -77,7 +78,8 @@ std::map<int, ClientWeapon> ReadClientWeapons(const std::filesystem::path& folde
 }
 
 std::map<int, std::string> ReadMonsterNames(const std::filesystem::path& folder) {
-    const HostTable types = ReadTable(folder, 22), control = ReadTable(folder, 25), weapons = ReadTable(folder, 26);
+    const HostTable types = ReadTable(folder, kAIObjectTypeTable), control = ReadTable(folder, kAIControlTable),
+                    weapons = ReadTable(folder, kAIWeaponTable);
     std::map<int, std::string> names;
     for (int i = 0; i < types.GetRowCount(); ++i)
         if (const HostRow type = types.GetRowAt(i); !type.Text("class_name").empty()) {

@@ -1,5 +1,6 @@
 #include "host/data_check.h"
 
+#include "data/host_tables.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
 #include "host/level_file.h"
@@ -19,16 +20,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int kCharacterItem = 2;    // "ItemType"
-constexpr int kWeaponsOfItems = 3;   // their "ItemButeType"
-constexpr int kMonsterControl = 25;  // host table of who comes
-constexpr int kCalledByEvents = 2;   // its "control_type"
-constexpr int kMonsterWeapons = 26;  // of what they have
-constexpr int kMonsterLevels = 27;   // and of how they are beaten
-constexpr int kEasiest = 5;          // "variant" of a match against monsters
-constexpr int kMonsterMap = 12;      // "MapRuleType"
-constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
-constexpr int kHardForm = 7;         // "sub-type" of a match on a defence map
+constexpr int kCharacterItem = 2;   // "ItemType"
+constexpr int kWeaponsOfItems = 3;  // their "ItemButeType"
+constexpr int kCalledByEvents = 2;  // "control_type"
+constexpr int kEasiest = 5;         // "variant" of a match against monsters
+constexpr int kMonsterMap = 12;     // "MapRuleType"
+constexpr int kLastBagPlace = 7;    // "TargetSlot" of weapons
+constexpr int kHardForm = 7;        // "sub-type" of a match on a defence map
 
 bool IsBombSite(const LevelObject& object) {
     return object.className == "C4AreaObject" || strncasecmp(object.info.name.c_str(), "C4Area", 6) == 0;
@@ -83,7 +81,7 @@ public:
                 const auto isIt = [&](const ClassDef* one) { return one->name == className; };
                 if (!className.empty() && std::ranges::none_of(m_Classes, isIt))
                     complain("there is no class \"" + className + "\"");
-                const int weapon = number == kMonsterWeapons ? row.Int("weapon") : 0;
+                const int weapon = number == kAIWeaponTable ? row.Int("weapon") : 0;
                 if (weapon > 0 && !m_Weapons.empty() && !m_Weapons.contains(weapon))
                     complain("there is no weapon " + std::to_string(weapon));
                 const std::string& model = row.Text("model");
@@ -198,9 +196,9 @@ public:
                        const std::map<int, HostTable>& tables) {
         if (FieldNumber(map, "MapRuleType") != kMonsterMap)
             Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
-        const auto rows = tables.find(kMonsterControl), levels = tables.find(kMonsterLevels);
+        const auto rows = tables.find(kAIControlTable), levels = tables.find(kAILevelTable);
         if (rows == tables.end()) return;
-        const std::string table = TableFile(kMonsterControl) + ": ";
+        const std::string table = TableFile(kAIControlTable) + ": ";
         const std::string noRow = table + "no row lets monsters come to map " + std::to_string(number);
         if (!rows->second.FindRow([=](HostRow row) { return row.Int("map") == number; }))
             return mistakes.push_back(noRow);

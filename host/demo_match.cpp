@@ -10,6 +10,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/player.h"
 #include "protocol/round.h"
+#include "protocol/server_app.h"
 #include "protocol/throwing.h"
 #include "protocol/user_stat.h"
 

@@ -1,5 +1,7 @@
 #include "host/server_app.h"
 
+#include "protocol/server_app.h"
+
 namespace host {
 
 namespace {
@@ -9,9 +11,9 @@ constexpr int kBags = 7;
 constexpr int kWeaponsInBag = 6;
 constexpr int kGems = 10;
 
-MessageWriter Order(std::uint32_t number) {
+MessageWriter Order(AppOrder number) {
     MessageWriter order;
-    order.WriteBits(number, 8);
+    order.WriteBits(static_cast<std::uint32_t>(number), 8);
     return order;
 }
 
@@ -131,7 +133,7 @@ private:
 }  // namespace
 
 MessageWriter OrderMap(std::int16_t map, std::uint8_t gameType, const MapOptions& options) {
-    MessageWriter order = Order(0);
+    MessageWriter order = Order(AppOrder::LoadMap);
     order.WriteBits(static_cast<std::uint16_t>(map), 16);
     order.WriteBits(gameType, 8);
     order.WriteBits(options.loadWorld, 1);
@@ -141,7 +143,7 @@ MessageWriter OrderMap(std::int16_t map, std::uint8_t gameType, const MapOptions
 }
 
 MessageWriter OrderRoom(const Room& room) {
-    MessageWriter order = Order(7);
+    MessageWriter order = Order(AppOrder::SetRoom);
     const auto number = [&](std::int32_t value) { order.WriteBits(static_cast<std::uint32_t>(value), 32); };
     const auto zeros = [&](int count) {
         for (; count > 0; --count) order.WriteBits(0, 1);
@@ -176,28 +178,28 @@ MessageWriter OrderRoom(const Room& room) {
 }
 
 MessageWriter OrderLateUser(const Room& room, std::uint8_t slot, const RoomUser& user) {
-    MessageWriter order = Order(14);
+    MessageWriter order = Order(AppOrder::InsertCharacter);
     order.WriteBits(slot, 8);
     UserWriter(order, room, true).Write(slot, &user);
     return order;
 }
 
-MessageWriter OrderKickAll() { return Order(8); }
+MessageWriter OrderKickAll() { return Order(AppOrder::KickAll); }
 
 MessageWriter OrderKick(std::int32_t userNumber) {
-    MessageWriter order = Order(16);
+    MessageWriter order = Order(AppOrder::KickUser);
     order.WriteBits(static_cast<std::uint32_t>(userNumber), 32);
     return order;
 }
 
 MessageWriter OrderMinimumPlayers(std::int32_t count) {
-    MessageWriter order = Order(37);
+    MessageWriter order = Order(AppOrder::StartWithMinimum);
     order.WriteBits(static_cast<std::uint32_t>(count), 32);
     return order;
 }
 
-MessageWriter OrderHandOver() { return Order(18); }
+MessageWriter OrderHandOver() { return Order(AppOrder::HostExit); }
 
-MessageWriter OrderResumption() { return Order(19); }
+MessageWriter OrderResumption() { return Order(AppOrder::ResumeMatch); }
 
 }  // namespace host

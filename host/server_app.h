@@ -82,16 +82,4 @@ MessageWriter OrderMinimumPlayers(std::int32_t count);  ///< the match may start
 MessageWriter OrderHandOver();    ///< the module describes the match in a GAMEPROTO_SC_GAME_RUNNING_INFO
 MessageWriter OrderResumption();  ///< follows the room; who orders it writes that message behind it
 
-/// The answers.
-enum class AppNotice : std::uint8_t {
-    MapLoaded = 0,
-    ClientEntered = 1,
-    ClientLeft = 2,
-    MatchReport = 9,
-    UserReport = 11,  ///< of who has left
-    MapLoadFailed = 13,
-    AllKicked = 15,
-    MatchMayStart = 38,
-};
-
 }  // namespace host

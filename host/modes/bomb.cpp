@@ -176,9 +176,10 @@ public:
         const auto notice = Read<GAMEPROTO_SC_SET_SPYSTATE>(message);
         if (notice.m_nPlayer < 0 || notice.m_nPlayer >= kMaxPlayers) return;
         bool& isHidden = m_bHidden[notice.m_nPlayer];
-        if (notice.m_nState == kExposed && std::exchange(isHidden, false) && m_Ground.isRoundRunning)
+        const auto state = static_cast<SpyState>(notice.m_nState);
+        if (state == SpyState::Exposed && std::exchange(isHidden, false) && m_Ground.isRoundRunning)
             m_Ground.tell(m_Ground.NameOf(notice.m_nPlayer) + " was a spy.");
-        if (notice.m_nState != kExposed && notice.m_nPlayer == player.Slot()) isHidden = notice.m_nState != kRegular;
+        if (state != SpyState::Exposed && notice.m_nPlayer == player.Slot()) isHidden = state != SpyState::Regular;
     }
 
     bool OnlyStrikes(const MadeUpPlayer& player) override { return m_bHidden[player.Slot()]; }
@@ -187,8 +188,6 @@ public:
     }
 
 private:
-    static constexpr int kRegular = 0, kExposed = 3;
-
     std::array<bool, kMaxPlayers> m_bHidden{};  ///< as each player knows it of himself
     bool m_bMayAct = false;
 };

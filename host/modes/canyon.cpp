@@ -5,6 +5,7 @@
 #include "host/modes/care_packages.h"
 #include "host/modes/tower.h"
 #include "protocol/ai_rounds.h"
+#include "protocol/game_objects.h"
 #include "protocol/longbill.h"
 #include "protocol/world_machines.h"
 #include "shell/map_kinds.h"
@@ -99,8 +100,7 @@ void Canyon::HearEverybody(std::uint32_t number, MessageReader message) {
                                  (stand.m_bEnabled ? " opens." : " closes."));
         }
         case MSG_SC_GAMEOBJECT_CREATE: {
-            constexpr std::uint32_t kC4 = 26;
-            if (message.ReadBits(16) != kC4) return;
+            if (message.ReadBits(16) != kObjectLongbillC4) return;
             m_C4 = {.object = message.ReadObject()};
             message.ReadFloat();
             m_C4.owner = static_cast<int>(message.ReadBits(32));

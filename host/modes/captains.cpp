@@ -6,8 +6,7 @@ namespace host {
 
 namespace {
 
-constexpr std::uint8_t kTagged = 3;  // kind of a result
-constexpr float kPatience = 1;       // seconds
+constexpr float kPatience = 1;  // seconds
 
 class Captains : public ModePlay {
 public:
@@ -33,7 +32,7 @@ public:
                 break;
             }
             case MSG_SC_CAPTAIN_MATCH_END_INFO:
-                if (Read<GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO>(message).m_nKind == kTagged)
+                if (Read<GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO>(message).m_nKind == kTagAccepted)
                     m_Ground.tell("A reserve takes a fighter's place.");
                 break;
         }

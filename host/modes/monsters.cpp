@@ -6,6 +6,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/boss.h"
 #include "protocol/player.h"
+#include "protocol/skills.h"
 
 #include <algorithm>
 
@@ -14,13 +15,12 @@ namespace host {
 namespace {
 
 void ReportSockets(MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
-    constexpr int kCatapult = 34, kFragments = 43;
     const LTVector socket = skill.m_vPosition + LTVector{0, 200, 0};
-    if (skill.m_nSkillType == kCatapult) {
+    if (skill.m_nSkillType == kSkillCatapult) {
         GAMEPROTO_CS_CATAPULT_SOCKET report{.m_nAIIndex = skill.m_nAIIndex};
         report.m_vSockets.fill(socket);
         player.Say(MSG_CS_CATAPULT_SOCKET, report);
-    } else if (skill.m_nSkillType == kFragments) {
+    } else if (skill.m_nSkillType == kSkillFragmen) {
         GAMEPROTO_CS_FRAGMEN_SOCKET report{.m_nAIIndex = skill.m_nAIIndex};
         report.m_vSockets.fill(socket);
         player.Say(MSG_CS_FRAGMEN_SOCKET, report);
@@ -103,7 +103,8 @@ std::optional<Errand> Monsters::ChooseErrand(MadeUpPlayer& player) {
 
 void Monsters::WatchLaser(const MadeUpPlayer& player, const GAMEPROTO_SC_USED_SKILL& skill) {
     constexpr double kSweepTime = 4;  // seconds
-    if (!IsOneOf(skill.m_nSkillType, 17, 18, 28, 29)) return;
+    if (!IsOneOf(skill.m_nSkillType, kSkillMultiLaser, kSkillRollingLaser, kSkillRollingLaser2, kSkillMultiLaser2))
+        return;
     Laser& laser = m_Lasers.emplace_back(player.Slot(), player.Time() + kSweepTime);
     laser.report.m_nSkill = static_cast<std::int16_t>(skill.m_nSkillType);
     laser.report.m_nAIIndex = skill.m_nAIIndex;

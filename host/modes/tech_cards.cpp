@@ -1,5 +1,6 @@
 #include "host/modes/tech_cards.h"
 
+#include "character/damage_types.h"
 #include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
@@ -26,23 +27,22 @@ struct CardKind {
     Use use;
     std::uint16_t weapon = 0;  ///< what is thrown
 };
-constexpr int kMedic = 3, kMarksman = 4, kPanther = 11, kHunter = 12, kCommander = 17, kJoker = 20;
 constexpr CardKind kCards[] = {
-    {2, "Demolition", Use::Charge},
-    {kMedic, "Medic", Use::Throw, 798},
-    {kMarksman, "Marksman", Use::Lasts},
-    {6, "Juggernaut", Use::Lasts},
-    {8, "Blaster", Use::Warhead, 797},
-    {kPanther, "Panther", Use::Warhead, 830},
-    {kHunter, "Hunter", Use::Shots},
-    {13, "Shock", Use::Shots},
-    {14, "Shield", Use::Shield},
-    {15, "Gold blaster", Use::Warhead, 877},
-    {16, "Fuzzy", Use::Throw, 1029},
-    {kCommander, "Commander", Use::Shots},
-    {18, "Gold shock", Use::Shots},
-    {19, "Gold fuzzy", Use::Throw, 1371},
-    {kJoker, "Joker", Use::Shots},
+    {kCardDemolition, "Demolition", Use::Charge},
+    {kCardMedic, "Medic", Use::Throw, 798},
+    {kCardMarksman, "Marksman", Use::Lasts},
+    {kCardJuggernaut, "Juggernaut", Use::Lasts},
+    {kCardBlaster, "Blaster", Use::Warhead, 797},
+    {kCardPanther, "Panther", Use::Warhead, 830},
+    {kCardHunter, "Hunter", Use::Shots},
+    {kCardShock, "Shock", Use::Shots},
+    {kCardShield, "Shield", Use::Shield},
+    {kCardGoldBlaster, "Gold blaster", Use::Warhead, 877},
+    {kCardFuzzy, "Fuzzy", Use::Throw, 1029},
+    {kCardCommander, "Commander", Use::Shots},
+    {kCardGoldShock, "Gold shock", Use::Shots},
+    {kCardGoldFuzzy, "Gold fuzzy", Use::Throw, 1371},
+    {kCardJoker, "Joker", Use::Shots},
 };
 
 const CardKind* FindKind(int type) {
@@ -117,17 +117,17 @@ bool TechCards::GoOn(MadeUpPlayer& player, Card& card) {
     switch (kind.use) {
         case Use::Lasts: return false;
         case Use::Shots:
-            if (card.type == kCommander && step < 4 && m_Ground.Chance(60)) {
+            if (card.type == kCardCommander && step < 4 && m_Ground.Chance(60)) {
                 player.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);  // the next flag
                 return true;
             }
             player.ShootTarget();
-            if (card.type == kJoker) {
+            if (card.type == kCardJoker) {
                 MessageWriter hit = Pack(MSG_CS_JOKERSKILL_SHOT);
                 hit.WriteObject(player.Target());
                 player.Say(hit);
             }
-            if (card.type != kHunter) return true;
+            if (card.type != kCardHunter) return true;
             break;
         case Use::Throw: Throw(player, card); return false;
         case Use::Warhead: FireWarhead(player, card); return true;
@@ -157,7 +157,7 @@ void TechCards::Throw(MadeUpPlayer& player, const Card& card) {
     player.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = player.Eyes(),
                                                               .m_vVelocity = way,
                                                               .m_nWeaponId = FindKind(card.type)->weapon});
-    if (card.type == kMedic) {
+    if (card.type == kCardMedic) {
         MessageWriter broken = At(MSG_CS_TECHCARD_ACTIVE_MEDIC_AMPULE_BROKEN, player, place);
         broken.WriteDirection({0, -1, 0});
         return Later(player, kFlight, [broken](MadeUpPlayer& medic) { medic.Say(broken); });
@@ -180,7 +180,7 @@ void TechCards::FireWarhead(MadeUpPlayer& player, const Card& card) {
     constexpr float kCharged = 1;
     MessageWriter request = Pack(MSG_CS_REQ_FIRE_TECHCARDWARHEAD);
     request.WriteBits(static_cast<std::uint32_t>(card.type), 16);
-    if (card.type == kPanther) {
+    if (card.type == kCardPanther) {
         player.Say(At(MSG_CS_WAVE_PANTHER_TARGGETING_REQ, player, player.TargetPlace()));
         player.Say(At(MSG_CS_WAVE_PANTHER_FIRE_REQ, player, player.TargetPlace()));
         request.WriteFloat(kCharged);
@@ -200,9 +200,8 @@ void TechCards::SeeWarhead(MessageReader message) {
     const MadeUpPlayer* const shooter = m_Ground.InSlot(warhead.m_nIndex);
     if (!kind || kind->use != Use::Warhead || !shooter) return;
     const auto explode = [this, kind, warhead](MadeUpPlayer& player) {
-        constexpr std::uint8_t kCardBlast = 20;
         ReportBlast(player, warhead.m_vPositions[1],
-                    {kind->weapon, warhead.m_fParameters[0], warhead.m_fParameters[1], kCardBlast});
+                    {kind->weapon, warhead.m_fParameters[0], warhead.m_fParameters[1], kDamageTechCard});
     };
     Later(*shooter, kFlight, explode);
 }

@@ -6,6 +6,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/drones_and_missiles.h"
+#include "protocol/game_objects.h"
 #include "protocol/items.h"
 
 #include <algorithm>
@@ -16,9 +17,9 @@ namespace host {
 
 namespace {
 
-constexpr std::uint16_t kCoin = 141;                            // item of the sample
-constexpr double kChargeWait = 3;                               // seconds until he asks again whether it is charged
-constexpr std::uint32_t kDefenceWeapon = 8, kMissileCase = 10;  // kinds of objects, and of weapons
+constexpr std::uint16_t kCoin = 141;        // item of the sample
+constexpr double kChargeWait = 3;           // seconds until he asks again whether it is charged
+constexpr std::uint32_t kMissileCase = 10;  // kind of a defence weapon
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
@@ -39,7 +40,7 @@ void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
             m_Fallen.insert(Read<GAMEPROTO_SC_DECREASE_ALLBASELIFE>(message).m_nPlayer);
             return;
         case MSG_SC_GAMEOBJECT_CREATE: {
-            if (message.ReadBits(16) != kDefenceWeapon) return;
+            if (message.ReadBits(16) != kObjectDefenceWeapon) return;
             const HOBJECT weapon = message.ReadObject();
             const std::uint32_t kind = message.ReadBits(8), owner = message.ReadBits(8);
             if (kind == kMissileCase && owner < m_Fighters.size()) m_Fighters[owner].missileCase = weapon;

@@ -1,4 +1,5 @@
 // One team hunts a VIP, and the other one protects him. Once he is dead, the hunters run for their helicopter.
+#include "character/damage_types.h"
 #include "host/headless_engine.h"
 #include "host/mode_play.h"
 #include "protocol/ai.h"
@@ -42,7 +43,7 @@ public:
             const auto vip = Read<GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_ADD>(message);
             m_hVip = vip.m_hObject;
             m_Ground.AddMonster({.object = vip.m_hObject, .team = vip.m_nTeam, .aiIndex = vip.m_nAIIndex});
-        } else if (number == MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ANIMATION && !m_hVip && m_nStage < kVipDead) {
+        } else if (number == MSG_SC_ESCAPE_TEAMMATCH_AIVIP_ANIMATION && !m_hVip && m_nStage < kEscapeVipDead) {
             const auto vip = Read<GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_ANIMATION>(message);
             player.Say(MSG_CS_ESCAPE_TEAMMATCH_AIVIP_ADD_REQ,
                        GAMEPROTO_CS_ESCAPE_TEAMMATCH_AIVIP_ADD_REQ{.m_nAIIndex = vip.m_nAIIndex});
@@ -53,8 +54,8 @@ public:
         const bool hunts = player.Who().team == 0;
         const bool staysBehind = player.Slot() % 4 == 3;  // at the boat, or where the helicopter will land
         if (!hunts && staysBehind) return GoTo("EscapeVIP0", true);
-        if (m_nStage >= kVipDead) return GoTo("EscapeBL0", hunts);
-        if (hunts && m_nStage == kWaiting) return GoTo("Moving0", player.Slot() % 3 == 0);
+        if (m_nStage >= kEscapeVipDead) return GoTo("EscapeBL0", hunts);
+        if (hunts && m_nStage == kEscapeWaiting) return GoTo("Moving0", player.Slot() % 3 == 0);
         if (hunts && staysBehind) return GoTo("EscapeBL0", true);
         const std::optional<LTVector> vip = m_Ground.MiddleOf(m_hVip);
         if (!vip || player.Slot() % 4 > 1) return {};
@@ -63,20 +64,19 @@ public:
 
     /// The VIP is told by his number among all VIPs, as if he was one of the hunters. But they don't hurt each other.
     std::string NameKiller(const GAMEPROTO_SC_PLAYERDIE& death) override {
-        constexpr int kShot = 1, kHunters = 8;  // their slots go up to there
-        const bool isVip = death.m_nDamageType == kShot && std::max(death.m_nAttacker, death.m_nVictim) < kHunters;
+        constexpr int kHunters = 8;  // their slots go up to there
+        const bool isVip =
+            death.m_nDamageType == kDamageShot && std::max(death.m_nAttacker, death.m_nVictim) < kHunters;
         return isVip ? "The VIP" : ModePlay::NameKiller(death);
     }
 
 private:
-    enum Stage { kWaiting = 1, kVipMoves = 2, kVipEscaped = 3, kVipDead = 4, kExitOpen = 5 };
-
     void Begin(const GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE& stage) {
         m_nStage = stage.m_nStage;
         switch (m_nStage) {
-            case kVipMoves: m_Ground.tell(m_Ground.NameOf(stage.m_nPlayer) + " makes the VIP run."); break;
-            case kVipEscaped: m_Ground.tell("The VIP escapes."); break;
-            case kExitOpen: m_Ground.tell("The helicopter takes people in."); break;
+            case kEscapeVipMoves: m_Ground.tell(m_Ground.NameOf(stage.m_nPlayer) + " makes the VIP run."); break;
+            case kEscapeVipEscaped: m_Ground.tell("The VIP escapes."); break;
+            case kEscapeExitOpen: m_Ground.tell("The helicopter takes people in."); break;
         }
     }
 

@@ -1,5 +1,6 @@
 // Two teams with soldiers fight for the towers, armoured cars and camps of the other side.
 #include "protocol/wave.h"
+#include "character/damage_types.h"
 #include "host/headless_engine.h"
 #include "host/modes/tech_cards.h"
 #include "protocol/ai.h"
@@ -18,9 +19,7 @@ namespace host {
 namespace {
 
 constexpr float kShootingDistance = 800;
-constexpr std::uint8_t kMortarHit = 19;  // type of damage
 constexpr int kMortarCreep = 0;
-enum StructureKind { kCar = 3, kOneWayCar = 4, kCamp = 6, kOneWayCamp = 7 };  // whatever is below is a tower
 
 class Wave : public ModePlay {
 public:
@@ -144,7 +143,7 @@ private:
     /// He aims, waits, fires, and reports what the shell has hit.
     bool Serve(MadeUpPlayer& player, Mortar& mortar) {
         constexpr double kCountdown = 6.5;
-        constexpr Blast kShell{.damage = 400, .radius = 600, .type = kMortarHit};
+        constexpr Blast kShell{.damage = 400, .radius = 600, .type = kDamageMortar};
         if (mortar.gunner != player.Slot()) {
             const MadeUpPlayer* const other = m_Ground.InSlot(mortar.gunner);
             if (other && other->IsAlive() && IsNear(*other, mortar.place)) return false;
@@ -192,9 +191,9 @@ private:
         message.ReadBits(32);  // highest health
         message.ReadBits(32);  // health
         const int team = static_cast<int>(message.ReadBits(8));
-        if (kind == 0 || Find(object)) return;
-        m_Structures.push_back({object, kind, team, kind < kCamp});
-        if (kind < kCamp) AddTarget(m_Structures.back());
+        if (kind == kWaveNoStructure || Find(object)) return;
+        m_Structures.push_back({object, kind, team, kind < kWaveBaseCamp});
+        if (kind < kWaveBaseCamp) AddTarget(m_Structures.back());
     }
 
     void AddTarget(const Structure& structure) {
@@ -230,12 +229,12 @@ private:
         m_Ground.tell(line);
     }
 
-    static int PointsFor(int kind) { return kind < kCar ? 0 : kind == kOneWayCar ? 2 : 1; }
+    static int PointsFor(int kind) { return kind < kWaveArmouredCar ? 0 : kind == kWaveOneWayArmouredCar ? 2 : 1; }
 
     static std::string NameOf(const Structure& structure) {
-        const char* const what = structure.kind < kCar    ? "A tower"
-                                 : structure.kind < kCamp ? "An armoured car"
-                                                          : "The camp";
+        const char* const what = structure.kind < kWaveArmouredCar ? "A tower"
+                                 : structure.kind < kWaveBaseCamp  ? "An armoured car"
+                                                                   : "The camp";
         return what + (" of team " + std::to_string(structure.team));
     }
 

@@ -43,13 +43,12 @@ bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int we
 }
 
 void AIServerObject::SelfDestruct(BaseClass* attacker) {
-    constexpr std::uint32_t kPlacedEffect = 16;
     constexpr int kHead = 1;
     if (!m_bAlive) return;
     const LTVector position = GetPosition();
     const LTRotation upright;
     if (!m_strDeathSound.empty()) SendPlaySound(m_strDeathSound, m_hObject);
-    if (!m_strDeathEffect.empty()) SendClientFXSimple(m_strDeathEffect, {}, &position, &upright, kPlacedEffect);
+    if (!m_strDeathEffect.empty()) SendClientFXSimple(m_strDeathEffect, {}, &position, &upright, kClientFXPlaced);
     SendFatalHit(*this, attacker ? attacker->m_hObject : HOBJECT{},
                  {.m_fDamageAmount = GetFatalDamage(m_AIData.nMaxHealth),
                   .m_tWeaponType = kScriptedHit,

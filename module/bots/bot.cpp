@@ -20,6 +20,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -108,7 +109,7 @@ void AIServerObject_Bot::UpdateSpawnProtection(float seconds) {
     m_fSuperModeTime -= seconds;
     if (m_fSuperModeTime > 0) return;
     m_bSuperMode = false;
-    PrintLogMsg(105);
+    PrintLogMsg(kLogSuperModeEnds);
 }
 
 void AIServerObject_Bot::UpdateBlindness(float seconds) { m_fBlindTime = std::max(m_fBlindTime - seconds, 0.0f); }

@@ -1,5 +1,6 @@
-// A bot that the server itself drives: in the matches of game types 26 and 28, and with a squad's orders in type 32
-// (squads/squad_bot.h). Its controller decides, and this object can do what the states ask for.
+// A bot that the server itself drives: in kGameTypeBotDeathMatch and kGameTypeBotMixedMatch, and in
+// kGameTypeBotTeamMatch with a squad's orders (squads/squad_bot.h). Its controller decides, and this object can do what
+// the states ask for.
 #pragma once
 
 #include "ai/server_object_base.h"

@@ -10,7 +10,7 @@
 
 namespace BotMode {
 
-/// A part of the match's record, in game types 26, 28 and 32.
+/// A part of the match's record, in all matches with bots.
 class RuleProcessor_BotMode_Grenade {
 public:
     void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< 528, from behind its number

@@ -1,4 +1,4 @@
-// People in the matches of game types 26 and 28. Bots hear them and search for them.
+// People in kGameTypeBotDeathMatch and kGameTypeBotMixedMatch. Bots hear them and search for them.
 #pragma once
 
 #include "player/findable_player.h"

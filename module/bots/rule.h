@@ -14,7 +14,7 @@ struct BotMatch {
     BotMode::RuleProcessor_BotMode_Grenade m_Grenades;
 };
 
-/// Game type 26.
+/// kGameTypeBotDeathMatch.
 class GameRule_AIBotTeamDeathMatch : public RuleOfMatch<GameRule, BotMatch> {
 public:
     const char* GetPlayerClass() override { return "GamePlayer_AIBotMode"; }
@@ -35,7 +35,7 @@ public:
     void FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) override;
 };
 
-/// Game type 28: people and bots in both teams. Without people on one side the round is over.
+/// kGameTypeBotMixedMatch: people and bots in both teams. Without people on one side the round is over.
 class GameRule_AIBot_TDMix : public GameRule_AIBotTeamDeathMatch {
 public:
     std::unique_ptr<Event::RoundEndBase> GetRoundEndCondition() override;

@@ -21,7 +21,7 @@ enum BotWeaponMode : int {
 
 namespace TableAgent {
 
-/// The bots of a room. A slot is the user slot; in game type 28 it is 4 less, but not below 0.
+/// The bots of a room. A slot is the user slot; in kGameTypeBotMixedMatch it is 4 less, but not below 0.
 class BotRoomDataAgent : public CSingleton<BotRoomDataAgent> {
 public:
     void FillRoomBotInfo(int level, int weaponMode);  ///< for the room's game type
@@ -51,8 +51,8 @@ class BotTableHostAgent : public CSingleton<BotTableHostAgent> {
 public:
     // At the start of a world, and for each room. Everything that was known goes.
 
-    void LoadHostTables();       ///< of game types 26 and 28
-    void LoadSquadHostTables();  ///< of game type 32
+    void LoadHostTables();       ///< of all bots without a squad
+    void LoadSquadHostTables();  ///< of those with one
 
     const BotTuning& GetTuning(const BotDataContainer& bot);  ///< for the weapon in its hand
     int PickHitPart(const BotDataContainer& bot);             ///< 2, 3 or 5, drawn at each call; 0 for none

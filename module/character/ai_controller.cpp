@@ -9,7 +9,7 @@
 #include "protocol/notices.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -29,19 +29,19 @@ const CCharacter* ChooseController(bool (*question)(int slot), std::uint8_t leav
 }
 
 void LogController(const CCharacter* controller) {
-    if (!controller) return PrintLogMsg(165, g_pCharacterMgr->GetCharacterCount());
+    if (!controller) return PrintLogMsg(kLogNoAIController, g_pCharacterMgr->GetCharacterCount());
     const std::uint8_t slot = controller->tCharacterIndex;
     if (const UserInfo* const user = GetUserInfoSlot(slot))
-        PrintLogMsg(163, slot, user->szUserID, user->szUserCharname);
+        PrintLogMsg(kLogAIControllerUser, slot, user->szUserID, user->szUserCharname);
     else
-        PrintLogMsg(164, slot);
+        PrintLogMsg(kLogAIControllerSlot, slot);
 }
 
 }  // namespace
 
 void FindAndSetAIControllerIndex(std::uint8_t leaver) {
-    PrintLogMsg(162);
-    if (g_pCharacterMgr->GetCharacterCount() == 0) return PrintLogMsg(166);
+    PrintLogMsg(kLogSeeksAIController);
+    if (g_pCharacterMgr->GetCharacterCount() == 0) return PrintLogMsg(kLogNoCharacters);
 
     const CCharacter* controller = ChooseController(IsInWorld, leaver);
     if (!controller) controller = ChooseController(PlaysInMatch, leaver);  // until somebody has loaded

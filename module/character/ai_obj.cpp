@@ -9,7 +9,7 @@
 #include "protocol/roles.h"
 #include "rules/round_mgr.h"
 #include "shell/class_registration.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/utils.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ void CAIObj::Update() {
     m_fSuperModeTime -= passed;
     if (m_fSuperModeTime > 0) return AskForProtectionEnd();
     m_bSuperMode = false;
-    PrintLogMsg(105);
+    PrintLogMsg(kLogSuperModeEnds);
 }
 
 void CAIObj::StartSuperModeFor(float seconds) {
@@ -90,7 +90,7 @@ void CAIObj::AnnounceRespawn(const LTVector& position) {
     GAMEPROTO_SC_AI_RESPAWN notice{.m_nPlayer = tCharacterIndex, .m_vPosition = position};
     g_pServer->GetRotation(m_hObject, notice.m_rRotation);
     g_pServer->SendToAllClients(Pack(MSG_SC_AI_RESPAWN, notice), Delivery::Guaranteed);
-    PrintLogMsg(106, position.x, position.y, position.z);
+    PrintLogMsg(kLogBotRespawns, position.x, position.y, position.z);
 }
 
 bool CAIObj::OnMsgFire(std::string_view key) {

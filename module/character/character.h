@@ -168,7 +168,7 @@ public:
     // ---- Health, armour, protection: health.cpp ----
 
     virtual void SetHealth(int health) { m_nHealth = health; }
-    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s in game type 4
+    virtual void StartSuperMode(std::uint8_t slot);  ///< spawn protection of 3 s, or 2 s in a death match
     virtual void StartSuperModeFor(float seconds);
     virtual int GetArmorValue() { return 0; }
     void AddHealth(int health);                            ///< up to m_nMaxHealth
@@ -667,7 +667,7 @@ public:
     NanoTimer m_tNanoTimer;
     std::uint32_t m_nRegainDelayMs = 0;  ///< from step to step
     float m_fDamageStepAccum = 0;        ///< taken as a mutant, towards the next step of growth
-    bool m_bFuryGhost = false;           ///< side in the ghost matches 16 and 17
+    bool m_bFuryGhost = false;           ///< side in kGameTypeGhostElimination and kGameTypeGhostInjection
 
     // States of some modes.
     bool m_bHoldsSoccerBall = false;

@@ -15,6 +15,7 @@
 #include "shell/client_identity.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/utils.h"
 
@@ -96,7 +97,7 @@ void SetUpPlayer(CPlayerObj& player, HCLIENT client, const UserInfo& user) {
 
 void SetBaseLife(CCharacter& character, const UserInfo& user) {
     character.m_nBaseLife = character.m_nMaxBaseLife = GetRoomInfo()->nBaseLife;
-    PrintLogMsg(113, user.szUserCharname, character.m_nBaseLife);
+    PrintLogMsg(kLogBaseLife, user.szUserCharname, character.m_nBaseLife);
 }
 
 /// Whether a client may not have the slot: it is a computer player's, or the user plays there already.

@@ -10,6 +10,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
+#include "protocol/server_app.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
 
@@ -17,8 +18,6 @@
 #include <vector>
 
 namespace {
-
-constexpr std::uint32_t kServerAppHumanCount = 24;
 
 // Everybody is far away from the server: that is worth a notice, once.
 constexpr std::uint32_t kHighPing = 200;  // ms
@@ -37,8 +36,7 @@ CCharacter* FindFirst(std::span<CCharacter* const> characters, Test fits) {
 }
 
 void TellHumanCount(int count) {
-    MessageWriter notice;
-    notice.WriteBits(kServerAppHumanCount, 8);
+    MessageWriter notice = Pack(AppNotice::HumanCount);
     notice.WriteBits(static_cast<std::uint32_t>(count), 32);
     g_pServer->SendToServerApp(notice);
 }

@@ -12,7 +12,7 @@ struct WeaponBute;
 /// The head, as a client reports it.
 constexpr bool IsHeadNode(int hitNode) { return hitNode == 1 || hitNode == 2; }
 
-/// One hit. It travels as object message 1; who deals it is the sender of that message.
+/// One hit. It travels as kObjectMessageDamage; who deals it is the sender of that message.
 struct DamageStruct {
     LTVector m_vSourcePos;      ///< where it comes from; the sender's position replaces it when there is a sender
     float m_fDamageAmount = 0;  ///< points of health, or percent of a flash

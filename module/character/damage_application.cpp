@@ -74,7 +74,7 @@ void ShakeCamera(const AppliedHit& applied) {
 
 // ---- Health
 
-/// What mutants and the human boss do to each other has rules of its own. In game type 19 the mode has settled it.
+/// What mutants and the human boss do to each other has rules of its own. In kGameTypeVazu6 the mode has settled it.
 void ApplyNanoDamageRules(AppliedHit& applied) {
     CCharacter* const attacker = applied.FindAttacker();
     if (!attacker || GetGameType() == kGameTypeVazu6) return;

@@ -20,7 +20,7 @@
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 #include "world/camping_region.h"
@@ -99,7 +99,7 @@ void ClearBooks(CCharacter& character) {
     character.m_pAchieve->Clear();
     if (!IsAIGameType(GetGameType()) || character.m_bAIObject) return;
     character.m_tScore[kScoreAIStartRound] = GetRoomInfo()->nAILevel;
-    PrintLogMsg(109, character.m_szName, GetRoomInfo()->nAILevel);
+    PrintLogMsg(kLogAIStartLevel, character.m_szName, GetRoomInfo()->nAILevel);
 }
 
 // ---- Keys of an animation that plays
@@ -125,7 +125,7 @@ void Strike(AIServerObject& monster, const std::string& key) {
 
 void OnModelKey(CCharacter& character, const std::string& key) {
     UseWeapon(character, key);
-    if (key == "ReloadEnd") PrintLogMsg(107);
+    if (key == "ReloadEnd") PrintLogMsg(kLogReloadEnds);
     if (!character.m_bAIObject) return;
     if (auto* const monster = dynamic_cast<AIServerObject*>(&character)) Strike(*monster, key);
 }
@@ -161,7 +161,7 @@ void CCharacter::InitialUpdate(void* /*data*/, float /*value*/, bool aiObject) {
     g_pModel->AddTracker(m_hObject, m_nLowerTracker, "Lower");
 
     if (m_bFirstUpdateRequested && !m_bFirstUpdateDone) {
-        PrintLogMsg(108);
+        PrintLogMsg(kLogFirstUpdateOnCreation);
         OnMsgFirstUpdate();
     }
     g_pServer->SetNextUpdate(m_hObject, kFirstUpdateDelay);

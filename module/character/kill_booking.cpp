@@ -11,6 +11,7 @@
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
+#include "protocol/server_app.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -87,7 +88,6 @@ bool BookKnockDown(const DeathCase& fall) {
 // ---- Drops
 
 constexpr std::uint32_t kMaxDrops = 100;  // in a round; the same limit holds for the tries
-constexpr std::uint32_t kServerAppDrops = 25;
 
 struct Drop {
     std::uint64_t m_nSerial = 0;  ///< of the user's item that made it possible
@@ -121,8 +121,7 @@ std::vector<Drop> RollCandidates(const CCharacter& character) {
 }
 
 void ReportDrops(const CCharacter& character, const std::vector<Drop>& drops) {
-    MessageWriter report;
-    report.WriteBits(kServerAppDrops, 8);
+    MessageWriter report = Pack(AppNotice::Drops);
     report.WriteBits(static_cast<std::uint32_t>(GetUserNumberOfCharacter(&character)), 32);
     report.WriteBits(static_cast<std::uint32_t>(drops.size()), 32);
     for (const Drop& drop : drops) {

@@ -12,7 +12,7 @@ struct KillRecord {
     bool m_bMission = false;  ///< the victim's rank isn't above the killer's: counts for headshot missions
     bool m_bVictimNano = false;
     bool m_bAIVictim = false;
-    bool m_bStreak = true;           ///< game type 30: continues a streak of kills
+    bool m_bStreak = true;           ///< tagging: continues a streak of kills
     std::int8_t m_nTargetSlot = -1;  ///< place of the weapon in a bag ("TargetSlot"), -1 without a weapon
     std::uint16_t m_nWeaponId = kNoWeapon;
     bool m_bKnifeAttack = false;

@@ -8,7 +8,7 @@
 #include <bitset>
 #include <cstdint>
 
-/// On the way out, in game type 9.
+/// On the way out, in kGameTypeEscape.
 struct EscapeState {
     bool m_bInRegion = false;
     std::uint32_t m_nTime = 0;  ///< clock when he gets away, ms

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kLeastNanoHealth = 2000;  // game type 5, and without a table
+constexpr int kLeastNanoHealth = 2000;  // kGameTypeNano, and without a table
 constexpr int kUsualDrain = 500;
 constexpr float kFatalDamage = 10000;
 constexpr int kDamageForKill = 1000;

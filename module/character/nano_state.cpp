@@ -17,6 +17,7 @@
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -26,7 +27,6 @@
 namespace {
 
 constexpr int kUsualRegain = 200;
-constexpr int kSilentSkillLog = 112;
 
 constexpr bool HasOwnWeapon(int nanoId) { return IsOneOf(nanoId, 13, 14, 15); }
 
@@ -148,7 +148,7 @@ bool CCharacter::SendNanoAbilityAndSkill(int nanoId) { return TellNanoSkill(*thi
 bool TellNanoSkill(const CCharacter& character, int nanoId, std::uint8_t extraSkill) {
     const NanoCharacterBute* const form = GetNanoCharacterBute(nanoId);
     if (!form || !character.IsPlayingPerson()) return false;
-    if (form->NanoSkill == kSilentSkill) PrintLogMsg(kSilentSkillLog, nanoId, character.tCharacterIndex);
+    if (form->NanoSkill == kSilentSkill) PrintLogMsg(kLogSilentNanoSkill, nanoId, character.tCharacterIndex);
     SendToOwner(character,
                 Pack(MSG_SC_NANO_ENABLE_ABILITY_SKILL,
                      GAMEPROTO_SC_NANO_ENABLE_ABILITY_SKILL{.m_nAbility = static_cast<std::uint8_t>(form->NanoAbility),

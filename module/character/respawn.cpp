@@ -8,6 +8,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
@@ -29,7 +30,7 @@ void ForgetResumedMatch(const CCharacter& character) {
         if (record.nUserNumber == user->nUserNumber) record.bInUse = false;
 }
 
-/// A mutant's health comes from its tables, except in game type 5.
+/// A mutant's health comes from its tables, except in kGameTypeNano.
 void RestoreHealth(CCharacter& character) {
     if (!character.m_bNanoHealthSet) character.m_nHealthCeiling = 0;
     if (character.m_bNano) {
@@ -132,7 +133,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     if (m_pCampingTracker) m_pCampingTracker->OnRespawn();
     StartSuperModeFor(GetProtectionTime());
     SendPlayerInfoToObservers();
-    PrintLogMsg(111);
+    PrintLogMsg(kLogSuperModeStarts);
     if (GetGameType() == kGameTypeDeathMatch)
         ResetMatchRecordForLife();
     else

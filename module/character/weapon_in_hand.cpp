@@ -13,7 +13,7 @@
 #include "rules/player_records.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -114,7 +114,7 @@ void AttachToHand(CCharacter& character, const CWeapon& weapon) {
     }
     character.m_hWeaponModel =
         g_pServer->Attach(character.m_hObject, weapon.m_hWorldObject, "righthand-weapo", offset, {}, hasCustomColors);
-    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(170);
+    if (!character.m_hWeaponModel && !character.HasSpecialDress()) PrintLogMsg(kLogWeaponNotAttached);
     g_pServer->SetActive(weapon.m_hWorldObject, true);
 }
 

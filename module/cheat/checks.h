@@ -104,7 +104,7 @@ bool CheckMountedWeaponDim(CPlayerObj* player, std::uint16_t weaponId, const LTV
                            const LTVector& hitPoint);
 bool IsMountedWeaponIndex(std::uint16_t weaponId);  ///< does a mount of the level use it
 
-/// A checker's verdict (message 364) on the player that he checks.
+/// A checker's verdict (MSG_CS_DZCC_CLIENT_ACK) on the player that he checks.
 void KickUserPosition(CPlayerObj* responder, int message, std::uint8_t player, std::uint8_t value);
 
 // Tools of the checks.
@@ -199,7 +199,7 @@ bool CheckHitBox(CPlayerObj* player, std::uint16_t nodeChecksum, std::uint16_t n
 bool CheckDamageTotals(CPlayerObj* player, const GAMEPROTO_CS_CLIENTFIRE& fire);  ///< refuses the whole message
 bool CheckWeaponDamage(CPlayerObj* player, const WeaponBute& weapon, std::uint16_t damage, bool knifeAttack);
 
-/// Damage that messages 66 and 292 report. False refuses it.
+/// Damage that MSG_CS_DAMAGE and MSG_CS_DAMAGE_AI report. False refuses it.
 bool CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponId, std::uint16_t damage, int damageType);
 bool CheckDamageSource(CPlayerObj* attacker, const LTVector& claimed, HOBJECT victim, std::uint16_t weaponId, int kind);
 

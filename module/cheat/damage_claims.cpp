@@ -19,6 +19,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -154,7 +155,7 @@ bool HackDamageHack::CheckDamagePacket(CPlayerObj* player, std::uint16_t weaponI
     }
     const std::int32_t limit = TruncateToInt32(static_cast<double>(*bound) + 1);
     if (damage <= limit) return true;
-    PrintLogMsg(101, player->tCharacterIndex, weaponId, limit, damage, player->m_Boost.m_bActive);
+    PrintLogMsg(kLogReportedDamageTooHigh, player->tCharacterIndex, weaponId, limit, damage, player->m_Boost.m_bActive);
     Report(*player, kDamageMessage);
     return false;
 }

@@ -11,6 +11,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -123,7 +124,8 @@ bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& sh
         return true;
     }
 
-    PrintLogMsg(100, player.tCharacterIndex, weapon.WeaponId, bound, shot.m_nDamage, player.m_Boost.m_bActive);
+    PrintLogMsg(kLogShotDamageTooHigh, player.tCharacterIndex, weapon.WeaponId, bound, shot.m_nDamage,
+                player.m_Boost.m_bActive);
     const int offence = weapon.TargetSlot < 0 ? -1 : weapon.TargetSlot == kTargetSlotMelee ? kKnifeDamage : kGunDamage;
     if (IsAIGameType(GetGameType()) && option.m_nInvalidDmgCount > 0) {
         if (++info.m_nInvalidDamage <= option.m_nInvalidDmgCount) return false;

@@ -9,6 +9,7 @@
 #include "protocol/cheat.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ bool HoldsItem(CPlayerObj& player, const ItemBute& item) {
 }
 
 void LogForeignItem(const ItemBute& item) {
-    PrintLogMsg(186, item.ItemIndex, item.ItemCode.View(), item.Periods.front().ItemID.View());
+    PrintLogMsg(kLogForeignItem, item.ItemIndex, item.ItemCode.View(), item.Periods.front().ItemID.View());
 }
 
 void LogInventory(const CPlayerObj& player) {
@@ -109,7 +110,7 @@ bool HackEdit::CheckBoostingDamage(CPlayerObj* player, int skill, int boostPoint
     if (!IsCheckActiveFor(GetEditOption(), player) || gap == -1 || !IsOneOf(skill, 8, 23)) return false;
     if (gap >= kMostBoostPoints - boostPoints) return false;
     if (const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex))
-        PrintLogMsg(128, user->szUserCharname, boostPoints);
+        PrintLogMsg(kLogBoostMismatch, user->szUserCharname, boostPoints);
     return ReportEdit(*player, EditOffence::BoostPoints, true);
 }
 

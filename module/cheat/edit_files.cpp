@@ -8,6 +8,7 @@
 #include "protocol/weapon.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
@@ -32,8 +33,8 @@ bool IsDifferent(std::string_view own, std::string_view client) {
 
 void LogDifference(EditOffence offence, int weaponId, std::size_t place, std::string_view checksum,
                    const WeaponBute* weapon) {
-    PrintLogMsg(184, GetEditOption().m_nCode, offence, weaponId, place, checksum.substr(0, kChecksumLength),
-                weapon ? weapon->PViewSkinFileName.View() : std::string_view());
+    PrintLogMsg(kLogWrongChecksum, GetEditOption().m_nCode, offence, weaponId, place,
+                checksum.substr(0, kChecksumLength), weapon ? weapon->PViewSkinFileName.View() : std::string_view());
 }
 
 /// Weapons that have just been given to the player, and rooms that give everybody the same.
@@ -103,7 +104,7 @@ void HackEdit::CheckTargetChecksums(CPlayerObj* player, const GAMEPROTO_CS_CHECK
 void HackEdit::CheckWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request) {
     if (!IsCheckActiveFor(GetEditOption(), player) || player->m_bHackReported) return;
     if (request.m_nChecksumCount > kMostChecksums) {
-        PrintLogMsg(185, GetEditOption().m_nCode, EditOffence::WeaponSkin, request.m_nChecksumCount);
+        PrintLogMsg(kLogTooManyChecksums, GetEditOption().m_nCode, EditOffence::WeaponSkin, request.m_nChecksumCount);
         return;
     }
     for (int slot = 0; slot < kWeaponSlots; ++slot) {

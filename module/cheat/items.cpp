@@ -4,6 +4,7 @@
 #include "data/item_bute.h"
 #include "player/player_obj.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -47,7 +48,7 @@ bool HackItemAbuse::DetectHeroWeapon(CPlayerObj* player, std::uint16_t weaponId)
     if (!IsCheckActiveFor(Option(), player) || GetGameType() != kGameTypeNano3 || heroWeapon <= 0 ||
         heroWeapon != weaponId || player->m_bHero)
         return false;
-    PrintLogMsg(102, player->tCharacterIndex, weaponId);
+    PrintLogMsg(kLogForeignHeroWeapon, player->tCharacterIndex, weaponId);
     ReportOptionHack(Option(), player, kHeroWeapon, player->m_ItemAbuseInfo.m_nOffences);
     return true;
 }

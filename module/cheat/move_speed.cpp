@@ -16,6 +16,7 @@
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 #include "world/mounted_object.h"
@@ -248,7 +249,7 @@ bool HasGoneTooFar(CPlayerObj& player, float limit, float ratio, float knock, st
     if (Option().m_bCheckMoveSpeedPenalty)
         PrintLog(PrintLevel::Information, "HackMoveSpeed::Detect[ WeaponType:%d,Ratio:%f,distForCompensation:%f ]",
                  weaponId, ratio, excess);
-    PrintLogMsg(103, player.tCharacterIndex, excess, units, IsBoosting(player));
+    PrintLogMsg(kLogMovesTooFast, player.tCharacterIndex, excess, units, IsBoosting(player));
     Log(player, kTooFar);
     return true;
 }

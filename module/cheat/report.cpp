@@ -3,12 +3,12 @@
 #include "cheat/options.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 void ICheckHack::LogHack(const UserInfo& user, int subCode) const {
-    PrintLogMsg(147, std::to_string(static_cast<std::uint32_t>(user.nUserNumber)), user.szUserCharname, m_nCode,
-                subCode);
+    PrintLogMsg(kLogHackReport, std::to_string(static_cast<std::uint32_t>(user.nUserNumber)), user.szUserCharname,
+                m_nCode, subCode);
 }
 
 bool IsCheckActiveFor(const ICheckHack& option, const CPlayerObj* player) { return player && option.IsActive(); }

@@ -10,6 +10,7 @@
 #include "protocol/fire.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 namespace {
@@ -109,7 +110,7 @@ bool HackWallHack::OnReceiveShotPacket(CPlayerObj* player, std::uint16_t weaponI
     info.m_fElapsed = 0;
     info.m_fInterval = DrawInterval(Option());
     if (CheckShotLine(muzzle, hitPoint, option.m_nMaxSolidWallCount, option.m_fDistValue)) return true;
-    PrintLogMsg(104, player->tCharacterIndex);
+    PrintLogMsg(kLogShotThroughWall, player->tCharacterIndex);
     PrintLog(PrintLevel::Information, "[18_1] tWeaponType : %d, shotPos.x: %f, y: %f, z: %f ", weaponId, muzzle.x,
              muzzle.y, muzzle.z);
     PrintPoint("[18_1] hitPos.x: %f, y: %f, z: %f ", hitPoint);

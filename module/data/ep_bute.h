@@ -10,17 +10,17 @@ enum class EPSection {
     DeathMatch = 65,
     KillBonus = 97,       ///< by index 1 to 54
     KilledPenalty = 152,  ///< by index 1 to 54
-    GhostMatch = 207,     ///< game types 3, 16 and 17
+    GhostMatch = 207,     ///< all ghost matches
     NanoMatch = 248,
-    AIMatch = 251,  ///< game types 11, 24 and 31; the third word is the factor of AI bonuses
+    AIMatch = 251,  ///< all matches against monsters; the third word is the factor of AI bonuses
     Nano3Match = 259,
-    Zeda4Expansion = 262,   ///< game type 14
-    LightTeamMatch = 265,   ///< game type 21
-    CaptainMatch = 306,     ///< game type 23
-    Kings = 348,            ///< game type 29
-    Tagging = 353,          ///< game type 30
-    EscapeTeamMatch = 375,  ///< game type 35
-    WeaponMaster = 392,     ///< game type 36
+    Zeda4Expansion = 262,
+    LightTeamMatch = 265,
+    CaptainMatch = 306,
+    Kings = 348,
+    Tagging = 353,
+    EscapeTeamMatch = 375,
+    WeaponMaster = 392,
 };
 
 struct EPBute {

@@ -5,6 +5,7 @@
 #include "data/map_bute.h"
 #include "data/vazu6_rule.h"
 #include "protocol/pickups.h"
+#include "protocol/sender_notices.h"
 #include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/math.h"
@@ -23,7 +24,6 @@ constexpr int kHighestId = 10'000;
 constexpr int kFarthestDraw = 1000;
 constexpr int kPlayersForOneBox = 8;
 constexpr int kNone = -1;
-constexpr std::uint8_t kHelpBoxes = 22;
 
 constexpr std::uint32_t kInterval = 50'000;
 constexpr std::uint32_t kExpansionInterval = 25'000;

@@ -5,6 +5,7 @@
 #include "data/weapon_bute.h"
 #include "modes/arcade/tagging.h"
 #include "protocol/items.h"
+#include "protocol/sender_notices.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -31,9 +32,6 @@ constexpr float kDefuseRange = 300;
 constexpr float kDefuserReach = 100;
 constexpr float kDetectRange = 4000;
 constexpr std::uint32_t kGroundFlags = kFlagGravity | 0x2800000;  // the other two are for the clients
-
-constexpr std::uint8_t kHelpPlanted = 5;
-constexpr std::uint8_t kHelpPlantedTagging = 25;
 
 constexpr float kPlantReach = 120;    // in front of the planter
 constexpr float kPlantDistance = 10;  // from what is there

@@ -23,8 +23,7 @@
 namespace {
 
 constexpr std::uint32_t kModelFlags = 0x11200002;  // for the clients
-constexpr std::uint32_t kClientFlag = 0x4000;
-constexpr int kDoubleMagazine = 1;  // "DMZType"
+constexpr int kDoubleMagazine = 1;                 // "DMZType"
 constexpr float kShortestCharge = 0.001f;
 
 constexpr std::uint16_t kStaysForever = 0xFFFF;
@@ -154,7 +153,7 @@ void CWeapon::ReleaseWorldObjects() {
 void CWeapon::PutAway() {
     for (const HOBJECT object : {m_hWorldObject, m_hAlternateObject}) {
         g_pServer->SetPosition(object, kInvalidVector);
-        g_pCommon->SetFlags(object, FlagWord::Main, 0, kFlagTouch | kFlagGravity | kClientFlag);
+        g_pCommon->SetFlags(object, FlagWord::Main, 0, kFlagTouch | kFlagGravity | kFlagBoxPhysics);
     }
 }
 

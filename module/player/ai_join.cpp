@@ -15,6 +15,7 @@
 #include "protocol/player_motion.h"
 #include "protocol/round.h"
 #include "protocol/sender_notices.h"
+#include "protocol/server_app.h"
 #include "protocol/weapon.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
@@ -29,7 +30,6 @@ namespace {
 
 constexpr int kMaxBoostPoints = 10000;
 constexpr int kBoostAchievement = 16;
-constexpr std::uint8_t kServerAppLateJoin = 28;
 
 // The point that gives the height at which paths run, and how far above it that is.
 constexpr int kHeightPoint = 10000;
@@ -153,8 +153,7 @@ void CPlayerObj::SendIntrusionCurrentRound() {
 
 void CPlayerObj::ReportJoinToServerApp() {
     const UserInfo* const user = GetPresentUser(tCharacterIndex);
-    MessageWriter message;
-    message.WriteBits(kServerAppLateJoin, 8);
+    MessageWriter message = Pack(AppNotice::LateJoin);
     message.WriteBits(user ? static_cast<std::uint32_t>(user->nUserNumber) : 0, 32);
     message.WriteBits(1, 1);
     g_pServer->SendToServerApp(message);

@@ -12,7 +12,7 @@
 #include "protocol/weapon.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 
 namespace {
@@ -105,7 +105,7 @@ void CPlayerObj::SendRechargeAllWeapon(bool force) {
         return;
     if (!IsRefillable(m_pWeapon)) return;
     if (!force && !IsObjectInAmmoSupplySite(m_hObject)) {
-        PrintLogMsg(174, GetName());
+        PrintLogMsg(kLogTooFarFromAmmoSupply, GetName());
         return;
     }
 

@@ -13,6 +13,7 @@
 #include "protocol/pickups.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "world/bomb_sites.h"
 
@@ -81,7 +82,7 @@ void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
 }
 
 void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {
-    PrintLogMsg(117);
+    PrintLogMsg(kLogDefuseCancelled);
     CancelDefuse();
 }
 

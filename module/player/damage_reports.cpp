@@ -28,7 +28,7 @@
 
 namespace {
 
-// ---- Message 66
+// ---- MSG_CS_DAMAGE
 
 /// Whom the message hurts. Each client only speaks for its own player, and for objects: null for other players.
 HOBJECT GetReportedVictim(const CPlayerObj& sender, const GAMEPROTO_CS_DAMAGE& request) {
@@ -74,7 +74,7 @@ bool CountsInMode(DamageStruct& hit) {
     return true;
 }
 
-// ---- Message 292
+// ---- MSG_CS_DAMAGE_AI
 
 int GetMonsterDamageType(const WeaponBute& weapon) {
     if (IsSpecialFireType(weapon.SpecialWeaponType)) return kDamageSpecialWeapon;

@@ -15,7 +15,7 @@
 #include "rules/player_records.h"
 #include "rules/round_end_bomb.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
@@ -151,7 +151,7 @@ std::uint16_t PickUp(CPlayerObj& player, const GAMEPROTO_CS_PICKUPWEAPONREQ& req
         return kNoWeapon;
     }
     const std::uint16_t weaponId = weapon->m_nWeaponId;
-    if (!IsSpyMatch()) PrintLogMsg(118, player.tCharacterIndex, weaponId);
+    if (!IsSpyMatch()) PrintLogMsg(kLogWeaponPickedUp, player.tCharacterIndex, weaponId);
     if (IsWaveGameType(GetGameType()) && player.m_bImmortal) return weaponId;
 
     const int slot = weapon->m_pRecord->TargetSlot;

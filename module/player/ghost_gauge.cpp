@@ -1,5 +1,5 @@
-// The gauge of the ghost matches, which decides how visible a ghost is, and the one of game type 18 that fills while a
-// player stands still.
+// The gauge of the ghost matches, which decides how visible a ghost is, and the one of kGameTypeZeda4 that fills while
+// a player stands still.
 
 #include "data/item_bute.h"
 #include "data/text_values.h"
@@ -226,7 +226,7 @@ void CPlayerObj::StartGhostGauge() {
     SendGhostGauge(false);
 }
 
-// ---- Standing still in game type 18. A step takes at least a second.
+// ---- Standing still in kGameTypeZeda4. A step takes at least a second.
 
 void CPlayerObj::TickNvsGaugeOnMove() {
     if (!IsFightingHuman(*this) || g_pRoundMgr->GetRespawnInfo(tCharacterIndex)->m_bObserver) return;

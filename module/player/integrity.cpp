@@ -9,6 +9,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -63,8 +64,8 @@ void CPlayerObj::OnHackDetected(int reason, int code, std::uint16_t message) {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     const std::string userNumber = std::to_string(static_cast<std::uint32_t>(user ? user->nUserNumber : -1));
     PrintLog(PrintLevel::Information, "SPEEDHACK DETECTED : Code %d\r\n", code);
-    PrintLogMsg(121, reason, userNumber, GetName(), code, message);
-    PrintLogMsg(122, m_bNano, m_nNanoCharacterId);
+    PrintLogMsg(kLogHackDetected, reason, userNumber, GetName(), code, message);
+    PrintLogMsg(kLogHackerNanoState, m_bNano, m_nNanoCharacterId);
     SendToClient(
         Pack(MSG_SC_SERVER_KICKED,
              GAMEPROTO_SC_SERVER_KICKED{.m_nMajorCode = static_cast<std::uint8_t>(reason), .m_nMinorCode = code}),

@@ -26,6 +26,7 @@
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/utils.h"
 #include "world/camera_point.h"
 #include "world/effect_point.h"
@@ -178,7 +179,7 @@ bool CPlayerObj::OnMsgFirstUpdate(HOBJECT, MessageReader message) {
     GAMEPROTO_CS_FIRSTUPDATE request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    PrintLogMsg(115, tCharacterIndex);
+    PrintLogMsg(kLogFirstUpdate, tCharacterIndex);
     const bool isFirst = !m_bJoined;  // nobody gains anything by asking again
     OnMsgFirstUpdate();
     StartConnection(*this);
@@ -228,7 +229,7 @@ bool CPlayerObj::OnPlayerInReq(MessageReader message) {
     const bool isRead = request.Read(message);
     if (!isRead) request.m_nPlayer = kNoPlayer;
     CheckMessageSequence(request.m_nSequence);
-    PrintLogMsg(116, request.m_nPlayer, request.m_nValue, request.m_nEcho);
+    PrintLogMsg(kLogPlayerInRequest, request.m_nPlayer, request.m_nValue, request.m_nEcho);
     SendCheckParameters(this);
     CCharacter* const other = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (other && other != this) {

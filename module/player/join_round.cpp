@@ -10,6 +10,7 @@
 #include "protocol/match_course.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "protocol/skills.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -23,8 +24,6 @@
 #include "shell/senders.h"
 
 namespace {
-
-constexpr std::uint8_t kHelpRoundStarts = 4;
 
 void SendRoundStart(CPlayerObj& player) {
     RuleHook_LogInClient(player.m_hClient, player.tCharacterIndex);  // may set his respawn time

@@ -58,5 +58,5 @@ struct PlayerLife {
     bool m_bTransformSkill = false;
     float m_fTransformSkillTime = 0;
 
-    int m_nLifeGhostKills = 0;  ///< game types 16 and 17
+    int m_nLifeGhostKills = 0;  ///< kGameTypeGhostElimination and kGameTypeGhostInjection
 };

@@ -10,7 +10,7 @@
 #include "player/slot_weapon.h"
 #include "protocol/skills.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/math.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -40,7 +40,7 @@ constexpr bool IsAmong(const int (&skills)[kCount], int skill) {
     return std::ranges::find(skills, skill) != std::end(skills);
 }
 
-/// Mutants of game type 12 that use another skill than their record has.
+/// Mutants of kGameTypeNano3 that use another skill than their record has.
 struct SkillOfNano {
     int m_nNanoId;
     int m_nSkill;
@@ -106,7 +106,7 @@ bool CPlayerObj::HandleNanoReportEndSkill(MessageReader message) {
         if (m_bNano && report.m_nSkill == kThrowSkill && !m_NanoSkillTimer.m_bDone) ReturnClaws(*this);
     } else if (IsAIGameType(type) && report.m_nSkill == kBoostSkill) {
         m_Boost = {};
-        PrintLogMsg(127, GetName(), kBoostSkill);
+        PrintLogMsg(kLogSkillEndReported, GetName(), kBoostSkill);
     } else if (IsAIGameType(type) && report.m_nSkill == kWeaponSkill) {
         m_bSkillWeapon = false;
         m_nSkillWeaponStart = m_nSkillWeaponDuration = 0;
@@ -123,7 +123,7 @@ void CPlayerObj::StartTimedNanoSkill(int skill) {
 
 void CPlayerObj::SetBoostingDamageAI(int skill) {
     if (!IsAIGameType(GetGameType()) || IsOneOf(skill, 30, 35)) return;
-    if (!IsOneOf(skill, kBoostSkill, kWeaponSkill)) return PrintLogMsg(128, GetName(), m_Boost.m_nPoints);
+    if (!IsOneOf(skill, kBoostSkill, kWeaponSkill)) return PrintLogMsg(kLogBoostMismatch, GetName(), m_Boost.m_nPoints);
     if (m_Boost.m_nPoints < kBoostCost) return;
     m_Boost.m_bActive = true;
     m_Boost.m_nPoints = 0;
@@ -170,12 +170,13 @@ bool CPlayerObj::CheckUseNanoSkill(int skill) {
     const NanoCharacterBute* const mutant = m_bNano ? GetNanoCharacterBute(m_nNanoCharacterId) : nullptr;
     if (!mutant) return false;
     if (skill != GetRequiredSkill(type, m_nNanoCharacterId, *mutant).value_or(skill)) {
-        PrintLogMsg(type == kGameTypeNano ? 177 : 178, GetName(), m_nNanoCharacterId, skill);
+        PrintLogMsg(type == kGameTypeNano ? kLogWrongNanoSkill : kLogWrongNano3Skill, GetName(), m_nNanoCharacterId,
+                    skill);
         return false;
     }
     m_NanoSkillTimer.Update(g_pServer->Milliseconds());
     if (!m_NanoSkillTimer.m_bDone) {
-        PrintLogMsg(179, GetName(), m_nNanoCharacterId, skill);
+        PrintLogMsg(kLogNanoSkillTooEarly, GetName(), m_nNanoCharacterId, skill);
         return false;
     }
     m_NanoSkillTimer.Start(static_cast<std::uint32_t>(std::max(HackItemAbuse::GetMaxNanoSkillTime(), 0)));

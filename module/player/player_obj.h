@@ -263,12 +263,12 @@ public:
     // Steps. Those of a hit and of a death stand in character/character.h.
     virtual void TellOfDamage(HOBJECT attacker, const DamageStruct& hit);  ///< to his own client, after each hit
     virtual bool KnocksBack(const DamageStruct& hit) const;                ///< which his client has to confirm
-    virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of message 66
+    virtual float AdjustReportedDamage(std::uint16_t damage) const;        ///< of MSG_CS_DAMAGE
     /// Whether this player hears of his hit. Of most he hears from his own shots, of some the victim's client reports.
     virtual bool BooksHitOn(const CCharacter& victim, bool isReported) const;
     virtual void TellMonsterHealth(const CCharacter& attacker, GAMEPROTO_SC_HPINFO_AI& notice);  ///< to all
 
-    DamageValues m_DamageValues;  ///< the least that message 163 may report of this player
+    DamageValues m_DamageValues;  ///< the least that MSG_CS_DAMAGE_CALCULATION_RESULT may report of him
 
     // --- Throws. Bodies: throw.cpp, sub_weapon.cpp
 
@@ -331,7 +331,7 @@ public:
     bool m_bSprint = false;
     float m_fSprintTime = 0;
     GhostGauge m_GhostGauge;
-    // Of game type 18: full at 100, worth a kill.
+    // Of kGameTypeZeda4: full at 100, worth a kill.
     float m_fStandStillGauge = 0;
     float m_fStandStillRate = 0;
     float m_fMovingRate = 0;
@@ -343,11 +343,11 @@ public:
     using CCharacter::OnMsgFirstUpdate;
     virtual bool OnMsgFirstUpdate(HOBJECT sender, MessageReader message);
     virtual void OnJoined() {}                                                  ///< last step of the first update
-    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late in game type 24
+    virtual void OnIntrusion(bool /*aboveLimit*/, const UserInfo& /*user*/) {}  ///< joins late on a defence map
     virtual bool OnPlayerInReq(MessageReader message);
     void SendEnergyStealCount(std::uint8_t slot, CCharacter* character);
     bool IsInSubZone() const override { return m_SubZone.m_bEntered && !IsComputerPlayer(); }
-    virtual bool IsPlainMatchType() const;           ///< game types 1, 3 and 25
+    virtual bool IsPlainMatchType() const;           ///< who joins hears of the bomb
     virtual bool IsAboveRoomLimit(int entry) const;  ///< is a late player announced
     void OnSetCharacter(const GAMEPROTO_CS_SET_CHARATER& request);
 
@@ -360,12 +360,12 @@ public:
     void ReportJoinToServerApp();
 
     bool m_bJoined = false;       ///< the first update has run
-    bool m_bPingEnabled = false;  ///< the ping comes with message 273, not from the update
+    bool m_bPingEnabled = false;  ///< the ping comes with MSG_CS_PING, not from the update
 
     // --- Life and death. Bodies: player_respawn.cpp, resumed_respawn.cpp, player_death.cpp,
     // hit_statistics.cpp, scan_offer.cpp
 
-    /// An `option` keeps the hit records in game type 9. The code is the player's new checker; -1 or 255 chooses one.
+    /// An `option` keeps the hit records in kGameTypeEscape. The code is his new checker; -1 or 255 chooses one.
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     bool ResumedRespawn(bool nano) override;
     virtual void QuickRespawn() {}  ///< after a revive in the AI modes
@@ -624,8 +624,8 @@ public:
     void AddWeaponKill(int bag);
 
     std::uint8_t m_nEnergySteals = 0;  ///< 0 to 3
-    int m_nGhostMatchKills = 0;        ///< of the match: early or from afar, game type 16
-    int m_anBagKills[kBagCount] = {};  ///< game types 20 and 25
+    int m_nGhostMatchKills = 0;        ///< kGameTypeGhostElimination, of the match: early or from afar
+    int m_anBagKills[kBagCount] = {};  ///< super soldiers
     int m_anBagDeaths[kBagCount] = {};
     WeaponKillRecords m_WeaponKills;
 
@@ -690,7 +690,7 @@ public:
     void FillRoundKickGauge();
 
     TackleState m_Tackle;
-    bool m_bRoundKickArmed = false;  ///< message 588: an end without a start drops the client
+    bool m_bRoundKickArmed = false;  ///< MSG_CS_REQ_ROUNDKICK: an end without a start drops the client
     bool m_bRappelSlide = false;     ///< on a sliding wall; nothing hurts him, as during a round kick
     int m_nSlidingWall = -1;         ///< at which he was last; none once he has left it
     float m_fProtectedTime = 0;      ///< seconds left of both
@@ -724,7 +724,7 @@ public:
     void OnFragmenCatapultBoom(const GAMEPROTO_CS_FRAGMEN_CATAPULT_BOOM& request);
     void OnBossDive(const GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ& request);
     void OnBossDestroyObject(const GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ& request);
-    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< 824; for the boss arena
+    virtual bool Slot162(MessageReader /*message*/) { return true; }  ///< decoys; for the boss arena
     void OnHoldPunchDamage(MessageReader message);
     void OnAttachSensor(const GAMEPROTO_CS_SPECIALWEAPON_ATTACHSENSOR& request);
 

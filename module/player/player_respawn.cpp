@@ -21,6 +21,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/senders.h"
 
@@ -163,7 +164,7 @@ void CPlayerObj::Respawn(bool nano, std::uint32_t option, int respawnCode) {
         if (GetGameType() != kGameTypeEscape || option == 0) ClearHitRecords();
         BeginFirstLife(*this);
     } else {
-        PrintLogMsg(171, tCharacterIndex);
+        PrintLogMsg(kLogNoClientToRespawn, tCharacterIndex);
     }
     ResetLife(*this, checker);
 }

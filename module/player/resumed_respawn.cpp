@@ -14,6 +14,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -52,7 +53,7 @@ ResumedWeapon Resume(const ReportedWeapon& report, const ResumedWeapon& known, c
 }  // namespace
 
 void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& report) {
-    PrintLogMsg(120, tCharacterIndex, report.m_nHealth);
+    PrintLogMsg(kLogClientResumes, tCharacterIndex, report.m_nHealth);
     ResumeRecord* const record = m_bAlive ? nullptr : FindResumeRecord(tCharacterIndex);
     if (!record || !record->ComesBackAlive()) return;
 
@@ -71,7 +72,7 @@ void CPlayerObj::OnClientResumeInfo(const GAMEPROTO_CS_CLIENT_RESUME_INFO& repor
 bool CPlayerObj::ResumedRespawn(bool nano) {
     static_cast<PlayerLife&>(*this) = {};
     if (!CCharacter::ResumedRespawn(nano)) {
-        PrintLogMsg(172);
+        PrintLogMsg(kLogResumeFailed);
         return false;
     }
     GAMEPROTO_SC_RESPAWN notice{.m_bResumed = true};

@@ -8,7 +8,7 @@
 #include "protocol/weapon.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/random.h"
 #include "shell/senders.h"
 
@@ -82,5 +82,5 @@ void CPlayerObj::EndSkillWeapon() {
     OnBoostEnd();
     m_Boost.m_bActive = false;
     if (m_bBossSkillWeapon) JumaChangeWeapon();
-    PrintLogMsg(129, GetName());
+    PrintLogMsg(kLogBoostEnds, GetName());
 }

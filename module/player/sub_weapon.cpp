@@ -12,7 +12,7 @@
 #include "protocol/throwing.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 
 namespace {
@@ -72,7 +72,7 @@ bool CPlayerObj::OnFireSubWeapon(MessageReader message) {
     if (!request.Read(message)) return false;
     if (!IsFinite(request.m_vPosition) || !IsFinite(request.m_vVelocity)) return true;
     if (!m_bSubWeaponPermit) {
-        PrintLogMsg(175, GetName());
+        PrintLogMsg(kLogSubWeaponNotAllowed, GetName());
         return true;
     }
     m_bSubWeaponPermit = false;

@@ -190,7 +190,7 @@ void CPlayerObj::EndThrowSkill(const WeaponBute& thrown) {
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
     if (!mutant) return;
     if (mutant->NanoSkill == kThrowSkill) ReturnClaws(*this);
-    // Who has reported the skill has paid for it. In game type 19 it costs nothing.
+    // Who has reported the skill has paid for it. In kGameTypeVazu6 it costs nothing.
     const bool hasPaid = std::exchange(m_nSkillWeaponStart, 0) != 0 && !m_bSkillWeapon;
     if (thrown.WeaponId != mutant->NanoSkillWeaponIndex) return;
     m_nLastThrownSkill = std::max(g_pServer->Milliseconds(), 1u);

@@ -84,7 +84,7 @@ void DealThrownDamage(CPlayerObj& thrower, const GAMEPROTO_CS_THROWING_DAMAGE& r
 }
 
 /// The first value that is too low, if any. Nothing is expected of a player who wasn't asked, and nobody is asked for
-/// values at present (message 162).
+/// values at present (MSG_SC_DAMAGE_CALCULATION_REQUEST).
 struct Deviation {
     int expected = 0;
     int reported = 0;

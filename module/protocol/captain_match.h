@@ -12,6 +12,12 @@ enum CaptainState : int {
     kCaptainHasFought = 4,
 };
 
+enum CaptainResult : std::uint8_t {
+    kFightDecided = 1,
+    kRoundDecided = 2,  ///< with the fight
+    kTagAccepted = 3,   ///< a reserve has taken a fighter's place
+};
+
 struct GAMEPROTO_SC_CAPTAIN_MATCH_START_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAPTAIN_MATCH_START_INFO, Check::Off> {
     float m_fFightTime = 0;                          ///< seconds
     std::array<bool, 2> m_bMayTag = {false, false};  ///< by team
@@ -26,7 +32,7 @@ struct GAMEPROTO_SC_CAPTAIN_MATCH_START_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_
 struct GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO, Check::Off> {
     float m_fDisplayTime = 0;                   ///< seconds
     std::array<std::int32_t, 2> m_nFighters{};  ///< by team: places in the battle list
-    std::uint8_t m_nKind = 0;                   ///< 1: a fight is decided, 2: the round too, 3: a fighter was tagged
+    std::uint8_t m_nKind = 0;                   ///< a CaptainResult
     std::int8_t m_nWinner = -1;                 ///< team
     std::array<std::uint8_t, 2> m_nPlayers = {kNoPlayer, kNoPlayer};
     std::array<std::array<std::uint8_t, 10>, 2> m_nEvents{};  ///< by team: for what the fighters got points
@@ -50,7 +56,8 @@ struct GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CA
     }
 };
 
-/// Who fights next (840), and the list after somebody has left or joined (841).
+/// Who fights next (MSG_SC_CAPTAIN_MATCH_NEXT_INFO), and the list after somebody has left or joined
+/// (MSG_SC_CAPTAIN_MATCH_BATTLE_INFO).
 struct GAMEPROTO_SC_CAPTAIN_MATCH_BATTLE_SLOT
     : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_CAPTAIN_MATCH_BATTLE_SLOT, Check::Off> {
     struct Entry {

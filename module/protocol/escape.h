@@ -3,8 +3,17 @@
 
 #include "protocol/message_class.h"
 
+enum EscapeStage : std::uint16_t {
+    kEscapeWaiting = 1,
+    kEscapeVipMoves = 2,
+    kEscapeVipEscaped = 3,
+    kEscapeVipDead = 4,
+    kEscapeExitOpen = 5,
+    kEscapeRoundOver = 6,
+};
+
 struct GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE, Check::On> {
-    std::uint16_t m_nStage = 0;
+    std::uint16_t m_nStage = 0;  ///< an EscapeStage
     std::uint8_t m_nPlayer = kNoPlayer;
     LTVector m_vPosition;
 

@@ -73,7 +73,7 @@ struct GameEndImage {
     PerSlot<std::uint16_t> m_nKills{};
     PerSlot<std::uint16_t> m_nDeaths{};
     PerSlot<std::uint16_t> m_nHeadDeaths{};
-    PerSlot<std::uint16_t> m_nModeScore{};  ///< game types 14 and 18
+    PerSlot<std::uint16_t> m_nModeScore{};  ///< kGameTypeZeda4Expansion and kGameTypeZeda4
     PerSlot<std::uint16_t> m_nHeadKills{};
     PerSlot<std::int16_t> m_nEP{};  ///< the clients hear of nothing below 0, also in GP and basic EP
     PerSlot<std::int16_t> m_nGP{};
@@ -138,7 +138,7 @@ struct GameEndImage {
     PerSlot<std::uint16_t> m_nScore72{};
     PerSlot<std::uint16_t> m_nTripleKills{};
     std::array<PerSlot<FullText<11>>, 3> m_RewardCode;
-    PerSlot<std::array<std::uint16_t, 7>> m_nBagCard{};  ///< game types 20 and 25, by bag, like the next two
+    PerSlot<std::array<std::uint16_t, 7>> m_nBagCard{};  ///< super soldiers: by bag, like the next two
     PerSlot<std::array<std::uint16_t, 7>> m_nBagKills{};
     PerSlot<std::array<std::uint16_t, 7>> m_nBagDeaths{};
 

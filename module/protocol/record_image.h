@@ -6,6 +6,7 @@
 #include "data/record_types.h"
 #include "engine/message.h"
 #include "protocol/message_fields.h"
+#include "protocol/server_app.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -95,12 +96,11 @@ inline constexpr bool IsRecordImage =
     kBytes&& std::is_standard_layout_v<Image>&& std::has_unique_object_representations_v<Image>&& std::endian::native
     == std::endian::little;
 
-/// For the server application: the number of the message, and the record as it lies there.
+/// For the server application: a notice with the record as it lies there.
 template <class Image>
-MessageWriter PackImage(std::uint8_t number, const Image& image) {
+MessageWriter PackImage(AppNotice notice, const Image& image) {
     static_assert(std::has_unique_object_representations_v<Image>);
-    MessageWriter message;
-    message.WriteBits(number, 8);
+    MessageWriter message = Pack(notice);
     message.WriteRaw(&image, sizeof(Image) * 8);
     return message;
 }

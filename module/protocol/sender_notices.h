@@ -3,8 +3,28 @@
 
 #include "protocol/message_class.h"
 
+/// What the clients show. Either team can have the bomb; mutants are the first one.
+enum HelpKind : std::uint8_t {
+    kHelpRoundStarts = 4,  ///< with the seconds until the mutants are chosen
+    kHelpPlanted = 5,
+    kHelpFirstTeamBlewUp = 7,
+    kHelpFirstTeamDefused = 8,
+    kHelpDraw = 11,
+    kHelpSecondTeamBlewUp = 13,
+    kHelpSecondTeamDefused = 15,
+    kHelpFirstTeamWon = 16,  ///< also when a match without teams is over
+    kHelpSecondTeamWon = 17,
+    kHelpSideIsOver = 18,
+    kHelpTrainingOver = 19,
+    kHelpMatchDecided = 20,
+    kHelpNanosAreHere = 21,
+    kHelpBoxes = 22,
+    kHelpFirstVictim = 24,
+    kHelpPlantedTagging = 25,
+};
+
 struct GAMEPROTO_SC_HELPMSG : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_HELPMSG> {
-    std::uint8_t m_nKind = 0;
+    std::uint8_t m_nKind = 0;  ///< HelpKind
     float m_fValue = 0;
     std::uint8_t m_nExtra = 0;
 

@@ -3,10 +3,30 @@
 
 #include "protocol/message_class.h"
 
+enum class SpyState : std::int32_t {
+    Regular,
+    Hidden,  ///< his activity hasn't begun
+    Active,  ///< still hidden
+    Exposed,
+};
+
+/// Why a spy's state has changed.
+enum class SpyReason : std::int32_t {
+    None,
+    NoTeamMates,  ///< no regular player of his team is alive
+    Doubt,        ///< his doubt gauge was full
+    HasHurt,
+    Plants,
+    Defuses,
+    RoundEnd,
+    Died,
+    OneEnemyLeft,
+};
+
 struct GAMEPROTO_SC_SET_SPYSTATE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SET_SPYSTATE, Check::Off> {
     std::int32_t m_nPlayer = -1;
-    std::int32_t m_nState = 0;  ///< as the receiver may see it
-    std::int32_t m_nReason = -1;
+    std::int32_t m_nState = 0;    ///< a SpyState, as the receiver may see it
+    std::int32_t m_nReason = -1;  ///< a SpyReason
 
     template <class Archive>
     void Fields(Archive& ar) {
@@ -39,7 +59,7 @@ struct GAMEPROTO_SC_SPY_ACTIVITY_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SPY_ACT
     }
 };
 
-/// A player's made-up name (832), or the one that a spy carries besides (833).
+/// A player's made-up name (MSG_SC_SPY_SUBCALLNAME), or the one that a spy carries besides (MSG_SC_THIRD_CALLNAME).
 struct GAMEPROTO_SC_SPY_SUBCALLNAME_INFO : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_SPY_SUBCALLNAME_INFO, Check::Off> {
     std::int32_t m_nPlayer = -1;
     bool m_bShown = false;

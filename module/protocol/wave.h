@@ -3,6 +3,37 @@
 
 #include "protocol/message_class.h"
 
+/// What stands in the level and can be shot down.
+enum WaveObjectKind : int {
+    kWaveNoStructure = 0,  ///< a tower's factory, and what explodes
+    kWaveTower = 1,
+    kWaveOneWayTower = 2,
+    kWaveArmouredCar = 3,
+    kWaveOneWayArmouredCar = 4,
+    kWaveBaseCamp = 6,
+    kWaveOneWayBaseCamp = 7,
+};
+
+enum TechCardType : std::uint16_t {
+    kCardDemolition = 2,
+    kCardMedic = 3,
+    kCardMarksman = 4,
+    kCardJuggernaut = 6,
+    kCardBlaster = 8,
+    kCardPanther = 11,
+    kCardHunter = 12,
+    kCardShock = 13,
+    kCardShield = 14,
+    kCardGoldBlaster = 15,
+    kCardFuzzy = 16,
+    kCardCommander = 17,
+    kCardGoldShock = 18,
+    kCardGoldFuzzy = 19,
+    kCardJoker = 20,
+};
+
+inline constexpr int kHighestCardType = kCardJoker;
+
 // --- Bombers
 
 /// A player has chosen where his bomber strikes. There is neither header nor check byte.
@@ -104,7 +135,8 @@ struct GAMEPROTO_SC_SURRENDER_POLL_RESULT : GAMEPROTO_CS_COMMON<GAMEPROTO_SC_SUR
 
 // --- Tech cards
 
-/// The numbers behind a warhead of the player's card. As 463, the kind of card (16 bits) stands in front.
+/// The numbers behind a warhead of the player's card. As MSG_SC_ACK_FIRE_TECHCARDWARHEAD, the kind of card (16 bits)
+/// stands in front.
 struct GAMEPROTO_SC_ACK_TECHCARDWARHEAD_FIRE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ACK_TECHCARDWARHEAD_FIRE, Check::Off> {
     std::array<float, 4> m_fParameters{};
 

@@ -3,7 +3,7 @@
 
 #include "protocol/message_class.h"
 
-/// Which wire a client chooses (1003) or cuts (1004).
+/// Which wire a client chooses (MSG_CS_WIRE_C4_PLANT) or cuts (MSG_CS_WIRE_C4_DEFUSE).
 struct WireRequest : GAMEPROTO_SC_COMMON<WireRequest> {
     std::uint8_t m_nWire = 0;  ///< 1 or 2
 
@@ -13,7 +13,8 @@ struct WireRequest : GAMEPROTO_SC_COMMON<WireRequest> {
     }
 };
 
-/// What the planter's team hears of his choice (1006), and everybody of a cut (1007).
+/// What the planter's team hears of his choice (MSG_SC_WIRE_C4_PLANT_INFO), and everybody of a cut
+/// (MSG_SC_WIRE_C4_DEFUSE_INFO).
 struct WireNotice : GAMEPROTO_SC_COMMON<WireNotice> {
     std::uint8_t m_nPlayer = kNoPlayer;
     std::uint8_t m_nWire = 0;

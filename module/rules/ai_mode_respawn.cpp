@@ -3,7 +3,7 @@
 #include "rules/ai_mode_rule.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 #include <limits>
@@ -25,7 +25,7 @@ void CGameRule_AIMode::BringBack(CRoundMgr& roundMgr, std::uint8_t player, Respa
     character->Respawn(false, 0, -1);
     StartBuyTime(roundMgr, player);
     record.m_bInRound = true;
-    PrintLogMsg(140, character->GetName());
+    PrintLogMsg(kLogRespawns, character->GetName());
 }
 
 bool CGameRule_AIMode::HasGivenUp(CRoundMgr& roundMgr, std::uint8_t player, RespawnInfo& record) {

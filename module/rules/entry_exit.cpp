@@ -15,7 +15,7 @@
 #include "rules/rule_hooks.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
 
@@ -103,10 +103,10 @@ void LogPlayingPeople(std::span<const RespawnInfo> records) {
     for (const RespawnInfo& record : records) {
         const CCharacter* const character = record.m_bInUse ? record.GetCharacter() : nullptr;
         if (!character) continue;
-        PrintLogMsg(134, character->m_nCharacterKind);
+        PrintLogMsg(kLogCharacterKind, character->m_nCharacterKind);
         count += character->IsPlayingPerson();
     }
-    PrintLogMsg(135, count);
+    PrintLogMsg(kLogPeopleCount, count);
 }
 
 void ReportEmptyMatch(CRoundMgr& rounds) {
@@ -138,8 +138,8 @@ bool CRoundMgr::AddPlayer(std::uint8_t slot, CCharacter* character, std::uint8_t
     record->m_bInRound = false;
     character->m_bAlive = false;
 
-    PrintLogMsg(132, slot);
-    PrintLogMsg(133, team);
+    PrintLogMsg(kLogCharacterIndex, slot);
+    PrintLogMsg(kLogTeamIndex, team);
     m_TeamTable.AssignTeam(slot, team);
     OpenBooks(*this, *character, GetUserInfoSlot(slot)->nUserNumber);
     m_AccessoryEffects->LoadSlot(slot);

@@ -6,6 +6,7 @@
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/host_tables.h"
+#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
@@ -21,7 +22,6 @@
 
 namespace {
 
-constexpr std::uint8_t kGameEndReport = 9;  // to the server application
 constexpr float kVoidTime = 30;
 
 /// Nobody wins rounds there.
@@ -205,7 +205,7 @@ void SendGameEndToServerApp(GAMEPROTO_SS_GAMEEND& report) {
     // Another server reports them, or nothing counts.
     if (g_pRoundMgr->m_bHostExitReqSent || g_pSShell->m_bAbnormalState) report.m_nUserNumber = {};
     if (g_pVoteKickPoll) g_pVoteKickPoll->Abandon();
-    g_pServer->SendToServerApp(PackImage(kGameEndReport, report.Image()));
+    g_pServer->SendToServerApp(PackImage(AppNotice::MatchReport, report.Image()));
     g_pServer->SetServerState(ServerState::RoundRunning, 0);
     SetRoomExtInfo({});  // who comes into the next match begins anew
 }

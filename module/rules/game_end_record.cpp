@@ -9,6 +9,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ namespace {
 
 constexpr double kGhostMatchRate = 1.35f;
 
-constexpr int kScoreMode = 3;  // game types 14 and 18
+constexpr int kScoreMode = 3;  // kGameTypeZeda4Expansion and kGameTypeZeda4
 constexpr int kScoreAIBonus = 46;
 
 /// Takes the entries of a score block from `first` on.
@@ -69,7 +70,7 @@ void FillAIMatch(GameEndImage& report, int slot, const CCharacter& character) {
     report.m_nAIReward[slot] = CalcGameEndPointRewardDelta(score[kScoreAIKills], score[kScoreAIKillScore]);
     report.m_nAIRounds[slot] = static_cast<std::uint16_t>(end - start);
     report.m_nAIBonus[slot] = static_cast<std::uint32_t>(score[kScoreAIBonus]);
-    PrintLogMsg(146, character.GetName(), start, end, end - start);
+    PrintLogMsg(kLogAILevelsAtEnd, character.GetName(), start, end, end - start);
 
     const auto section = [](std::uint32_t begun, std::uint32_t left, int deaths, int damage) {
         if (left < begun) left = g_pServer->Milliseconds();  // the match ends in this section

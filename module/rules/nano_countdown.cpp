@@ -23,7 +23,7 @@ namespace {
 constexpr int kUsualHealth = 3000;
 constexpr int kFirstNanoForm = 1;
 constexpr int kHeroForm = 17;
-constexpr int kOtherHeroForm = 20;  ///< on maps of the human boss, and in game type 18
+constexpr int kOtherHeroForm = 20;  ///< on maps of the human boss, and in kGameTypeZeda4
 constexpr std::size_t kMaxFirstNanos = 4;
 constexpr int kNanoPickBonus = 3;  ///< achievement that makes it more likely to be chosen
 constexpr int kPickWeight = 1000;

@@ -10,6 +10,7 @@
 #include "rules/round_steps.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 
 #include <algorithm>
@@ -81,7 +82,7 @@ bool NamesBestPlayer(int gameType, GameEndReason reason) {
 
 /// `forced` when a side has left before it was decided.
 void EndMatch(CRoundMgr& rounds, const RoomInfo& room, bool forced) {
-    PrintLogMsg(143, room.nRoundLimit);
+    PrintLogMsg(kLogMatchEnds, room.nRoundLimit);
     RestoreResumedMatch(rounds);
     int bestUser = kNoUser;
     rounds.m_nGameWinner = forced ? FindSideThatStayed(rounds) : kNoTeam;

@@ -1,6 +1,7 @@
 #include "rules/round_decision.h"
 
 #include "character/character_mgr.h"
+#include "protocol/server_app.h"
 #include "rules/practice.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -58,9 +59,7 @@ bool EndByVote(const CRoundMgr& rounds, RoundResult& result) {
 }
 
 void TellRoundOver(const CRoundMgr& rounds) {
-    constexpr std::uint8_t kRoundOver = 22;
-    MessageWriter notice;
-    notice.WriteBits(kRoundOver, 8);
+    MessageWriter notice = Pack(AppNotice::RoundReached);
     notice.WriteBits(static_cast<std::uint32_t>(rounds.m_iCurrentRoundNum + 1), 32);
     g_pServer->SendToServerApp(notice);
 }

@@ -9,6 +9,7 @@
 #include "player/replay_records.h"
 #include "player/score_board.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "rules/participants.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
@@ -17,6 +18,7 @@
 #include "rules/team_table.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -27,20 +29,6 @@ namespace {
 
 constexpr float kWaitAfterRound = 5;
 constexpr float kLongWaitAfterRound = 10;
-
-/// What the clients show. Either team can have the bomb.
-enum HelpKind : std::uint8_t {
-    kHelpFirstTeamBlewUp = 7,
-    kHelpFirstTeamDefused = 8,
-    kHelpDraw = 11,
-    kHelpSecondTeamBlewUp = 13,
-    kHelpSecondTeamDefused = 15,
-    kHelpFirstTeamWon = 16,
-    kHelpSecondTeamWon = 17,
-    kHelpSideIsOver = 18,
-    kHelpTrainingOver = 19,
-    kHelpMatchDecided = 20,
-};
 
 // Wins.
 
@@ -326,7 +314,7 @@ void CRoundMgr::EndRound(RoundResult result) {
     m_iCurrentRoundNum = static_cast<std::int16_t>(CountRounds(*this, room));
     m_fWaitTimeLeftBetweenRounds = GetWait(*this, room);
     if (room.nRoundLimit != -1 && m_iCurrentRoundNum >= room.nRoundLimit) {
-        PrintLogMsg(144);
+        PrintLogMsg(kLogLevelEnds);
         NotifyCharactersRoundEnd();
         SendVVIPTeamGameEnd();
     }

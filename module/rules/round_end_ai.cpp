@@ -9,6 +9,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_health.h"
+#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -24,8 +25,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint8_t kLevelNotice = 22;  // to the server application
 
 /// On these maps the rule leads from level to level.
 bool IsLedByRule() { return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindBossArena); }
@@ -43,8 +42,7 @@ std::array<std::uint16_t, 2> FindFuncWeapons() {
 }
 
 void TellServerAppLevel(int level) {
-    MessageWriter notice;
-    notice.WriteBits(kLevelNotice, 8);
+    MessageWriter notice = Pack(AppNotice::RoundReached);
     notice.WriteBits(static_cast<std::uint32_t>(level), 32);
     g_pServer->SendToServerApp(notice);
 }

@@ -11,6 +11,7 @@
 #include "rules/round_steps.h"
 #include "shell/capped_sum.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -38,10 +39,10 @@ ObjectCreateInfo DescribeBomb(int gameType) {
 
 void GiveBomb(std::uint8_t slot) {
     UserInfo& user = *GetUserInfoSlot(slot);
-    if (!user.bInUse) return PrintLogMsg(131, slot);
+    if (!user.bInUse) return PrintLogMsg(kLogBombGivenToNobody, slot);
     user.anWeapon.back() = FindBombWeapon();
     SendBombCarrier(slot);
-    PrintLogMsg(130, slot, user.szUserID);
+    PrintLogMsg(kLogBombGiven, slot, user.szUserID);
 }
 
 bool HasLivingCharacter(const CRoundTeamTable& teams, std::uint8_t team) {

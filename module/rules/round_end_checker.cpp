@@ -7,7 +7,7 @@
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_selector.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/shell_state.h"
@@ -30,7 +30,7 @@ std::optional<RoundResult> AskEvent(CRoundMgr& rounds) {
 }
 
 bool EndRound(CRoundMgr& rounds, const RoundResult& result) {
-    PrintLogMsg(138, result.m_nReason);
+    PrintLogMsg(kLogRoundEndReason, result.m_nReason);
     rounds.CountRoundEndReason(result.m_nReason);
     rounds.EndRound(result);
     return true;
@@ -54,7 +54,7 @@ std::uint8_t FindSideOfSurvivor(const CRoundMgr& rounds) {
 }
 
 bool EndWithoutOpponents(CRoundMgr& rounds) {
-    PrintLogMsg(137);
+    PrintLogMsg(kLogOneTeamLeft);
     RoundResult result{.m_nRoundWinner = IsTransformationGameType(GetGameType()) ? FindSideOfSurvivor(rounds)
                                                                                  : FindTeamWithPlayers(rounds)};
     if (rounds.m_pRoundEndEvent) rounds.m_pRoundEndEvent->OnLastTeamStanding(result.m_nRoundWinner);

@@ -10,6 +10,7 @@
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
+#include "protocol/server_app.h"
 #include "rules/comeback.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr int kHostKeyUpdates = 60;
 constexpr float kTeamChangeRestart = 13;  ///< seconds after which the pause starts the round again
-constexpr std::uint32_t kTeamsChangedNotice = 22;
 constexpr std::uint32_t kRoundRestarted = 2;
 
 void RenewHostKey(CRoundMgr& rounds) {
@@ -44,8 +44,7 @@ void RenewHostKey(CRoundMgr& rounds) {
 }
 
 void TellTeamsChanged() {
-    MessageWriter notice;
-    notice.WriteBits(kTeamsChangedNotice, 8);
+    MessageWriter notice = Pack(AppNotice::RoundReached);
     notice.WriteBits(kRoundRestarted, 32);
     g_pServer->SendToServerApp(notice);
 }

@@ -78,7 +78,7 @@ struct AIMatchStats {
     std::array<std::uint32_t, 4> m_anBossHealth{};
 };
 
-/// How fast ghosts become visible and vanish again, in game types 16 and 17.
+/// How fast ghosts become visible and vanish again, in kGameTypeGhostElimination and kGameTypeGhostInjection.
 struct GhostMatchSettings {
     std::array<float, 3> m_afRegainStep{4, 4, 4};
     std::array<float, 2> m_afDecayStep{1, 5};
@@ -198,7 +198,7 @@ struct MatchState {
     // Ghost matches.
 
     GhostMatchSettings m_GhostMatch;
-    /// Rounds of game type 16: team 0 by elimination and by time, team 1 the same, draws.
+    /// Rounds of kGameTypeGhostElimination: team 0 by elimination and by time, team 1 the same, draws.
     std::array<std::uint8_t, 5> m_anGhostRounds{};
 
     // AI matches.
@@ -496,7 +496,7 @@ public:
 // round_records.cpp
 
 bool IsRoundWinType();                  ///< the room counts won rounds
-void GetModeRoundTime(float& seconds);  ///< 240 s in game type 2, else no change
+void GetModeRoundTime(float& seconds);  ///< 240 s in a team death match, else no change
 
 // mode_setup.cpp
 

@@ -5,6 +5,7 @@
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "protocol/server_app.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -19,8 +20,7 @@
 
 namespace {
 
-constexpr int kOvershoot = 5;                 ///< kills beyond the goal after which a match should have ended
-constexpr std::uint8_t kDeathMilestone = 31;  ///< to the server application
+constexpr int kOvershoot = 5;  ///< kills beyond the goal after which a match should have ended
 constexpr int kMilestoneDeaths = 100;
 constexpr float kEmptyTeamLimit = 30.0f;  ///< seconds that a side may be missing at the end of one of the first rounds
 
@@ -176,7 +176,7 @@ void CRoundMgr::CheckDeathMilestone() {
         std::int64_t{m_TeamTable.GetRoundDeaths(0)} + m_TeamTable.GetRoundDeaths(1) < kMilestoneDeaths)
         return;
     m_bDeathMilestoneSent = true;
-    TellServerApp(kDeathMilestone);
+    TellServerApp(AppNotice::DeathMilestone);
 }
 
 // --- The end of the match

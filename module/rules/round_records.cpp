@@ -6,6 +6,7 @@
 #include "modes/wave/round_reset_lists.h"
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
+#include "protocol/server_app.h"
 #include "rules/participants.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
@@ -13,6 +14,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -34,10 +36,9 @@ bool IsCounted(const UserInfo& user) { return !user.bComputer || !IsBotGameType(
 
 /// To the server application.
 void AnnounceStart() {
-    constexpr std::uint8_t kStartGameNotice = 38;
     PrintLog(PrintLevel::Information, "CLTServerShell::OnAllPlayerReady()!!! ");
     g_pSShell->m_bAllPlayerReady = true;
-    TellServerApp(kStartGameNotice);
+    TellServerApp(AppNotice::MatchMayStart);
     PrintLog(PrintLevel::Information, "CLTServerShell::SendStartGameNotify()");
 }
 
@@ -70,7 +71,7 @@ bool CRoundMgr::CheckRoundEnd() {
 
 bool CRoundMgr::SetEverybodyReady(bool ready) {
     m_bEverybodyReady = ready;
-    PrintLogMsg(145);
+    PrintLogMsg(kLogEverybodyReady);
     if (!ready) {
         g_pServer->SetNextUpdate(m_hObject, 0);
         return false;

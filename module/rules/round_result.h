@@ -31,7 +31,7 @@ enum class AwardKind : std::int32_t {
     MostCounterC = 2,
     BombPlanter = 3,
     BombDefuser = 4,
-    TopKiller = 5,  ///< settles a tie of the first one; in game type 4 most of counter D
+    TopKiller = 5,  ///< settles a tie of the first one; in a death match most of counter D
     MostCounterE = 6,
     MostCounterH = 7,
     LowHealthSurvivor = 8,

@@ -17,6 +17,8 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
+#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "rules/resume.h"
@@ -25,7 +27,7 @@
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -33,8 +35,6 @@
 
 namespace {
 
-constexpr std::uint8_t kFirstRoundNotice = 30;
-constexpr std::uint8_t kHelpRoundStarts = 4;
 constexpr float kBuyTimeOfLife = 30;
 constexpr float kNanoWait = 23;  ///< seconds before the mutants are chosen
 constexpr float kNanoExtraWait = 5;
@@ -167,7 +167,7 @@ void KeepOut(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) {
     record.m_bDead = true;
     character.m_bAlive = false;
     rounds.SetTimeToRespawn(slot, kNoRespawn, CRoundMgr::kRespawnTimeFixed);
-    PrintLogMsg(180, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
+    PrintLogMsg(kLogNotRespawned, slot, rounds.m_TeamTable.GetTeamOfPlayer(slot), record.m_bReady);
 }
 
 void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
@@ -181,7 +181,7 @@ void StartPlayer(CRoundMgr& rounds, std::uint8_t slot) {
         record.m_hCharacter = {};
         return;
     }
-    PrintLogMsg(136, slot, character->m_nCharacterKind);
+    PrintLogMsg(kLogTriesToRespawn, slot, character->m_nCharacterKind);
     if (rounds.m_TeamTable.GetTeamOfPlayer(slot) == kNoTeam || !record.m_bReady)
         KeepOut(rounds, slot, *character);
     else
@@ -273,7 +273,7 @@ void SpawnPlayer(CRoundMgr& rounds, std::uint8_t slot) {
 }
 
 void CRoundMgr::StartRound() {
-    if (m_iCurrentRoundNum == 0) TellServerApp(kFirstRoundNotice);
+    if (m_iCurrentRoundNum == 0) TellServerApp(AppNotice::FirstRound);
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
     const bool goesOn = GoesOnInRound();

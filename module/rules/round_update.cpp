@@ -16,6 +16,7 @@
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -138,7 +139,7 @@ void RespawnPlayer(CRoundMgr& rounds, std::uint8_t slot, CCharacter& character) 
     record.m_bInRound = true;
     if (returnsAsNano) BecomeNanoAgain(character);
     if (!(gameType == kGameTypeNano3 && wasNano)) BookRoundPlay(rounds, slot);
-    PrintLogMsg(140, character.GetName());
+    PrintLogMsg(kLogRespawns, character.GetName());
 }
 
 void CountRespawnTime(CRoundMgr& rounds, std::uint8_t slot, float seconds) {
@@ -229,9 +230,9 @@ bool TickRespawnTime(RespawnInfo& record, float seconds) {
 
 void LimitLives(CCharacter& character, int most) {
     if (character.m_nBaseLife <= most) return;
-    PrintLogMsg(141, character.GetName(), character.m_nBaseLife);
+    PrintLogMsg(kLogTooManyLives, character.GetName(), character.m_nBaseLife);
     character.m_nBaseLife = most;
-    PrintLogMsg(142, character.GetName(), character.m_nBaseLife);
+    PrintLogMsg(kLogLivesLimited, character.GetName(), character.m_nBaseLife);
 }
 
 int GetMostLives(const CCharacter& character) {
@@ -271,7 +272,7 @@ void CRoundMgr::UpdateRound() {
         RunPositionChecks();
     if (!m_bCountedRound && CanPlayCountedRound()) {
         StartRound();
-        PrintLogMsg(139);
+        PrintLogMsg(kLogRoundStarts);
     }
     if (!m_bRoundClockStopped) {
         m_fRoundPlayTime += seconds;

@@ -66,7 +66,8 @@ public:
     void AddObjective(std::uint8_t team);  ///< bombs, goals; every team but 0 shares the second counter
     int GetObjective(std::uint8_t team) const { return IsValidTeam(team) ? m_anObjective[team == 0 ? 0 : 1] : 0; }
 
-    // The gauge of game type 12, one for the match, and the stage after which a human boss may appear (14, 18).
+    // The gauge of kGameTypeNano3, one for the match, and the stage after which a human boss may appear
+    // (kGameTypeZeda4Expansion, kGameTypeZeda4).
 
     float GetGauge() const { return m_fGauge; }
     void AdvanceGauge();

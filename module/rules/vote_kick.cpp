@@ -7,10 +7,11 @@
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "protocol/server_app.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 
@@ -21,7 +22,6 @@ namespace {
 constexpr std::size_t kMinVoters = 3;
 constexpr std::uint32_t kPollLength = 15001;  // ms
 constexpr int kDefaultRow = -1;
-constexpr std::uint8_t kVoteKickReport = 21;  // to the server application
 
 enum Result : std::uint8_t { kRejected = 0, kPassed = 1, kImmune2 = 2, kImmune = 3 };
 
@@ -169,7 +169,7 @@ void VoteKickPoll::Finish() {
         if (CPlayerObj* const target = GetPerson(slot)) {
             target->m_bVoteKicked = true;
             if (g_pExplosive && g_pExplosive->IsDefusingUser(target->tCharacterIndex)) {
-                PrintLogMsg(117);
+                PrintLogMsg(kLogDefuseCancelled);
                 target->CancelDefuse();
             }
             target->ArmKickTimer(0);
@@ -179,8 +179,7 @@ void VoteKickPoll::Finish() {
 }
 
 void VoteKickPoll::ReportToServerApp(std::uint8_t result) const {
-    MessageWriter message;
-    message.WriteBits(kVoteKickReport, 8);
+    MessageWriter message = Pack(AppNotice::VoteKick);
     message.WriteBits(static_cast<std::uint32_t>(m_nTargetUserNumber), 32);
     message.WriteBits(m_nReason, 8);
     message.WriteBits(static_cast<std::uint32_t>(m_Report.m_nValue1), 32);

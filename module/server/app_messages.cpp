@@ -7,6 +7,7 @@
 #include "protocol/number_check.h"
 #include "protocol/round.h"
 #include "protocol/running_game.h"
+#include "protocol/server_app.h"
 #include "rules/resume.h"
 #include "rules/round_mgr.h"
 #include "server/hand_over.h"
@@ -14,6 +15,7 @@
 #include "server/user_report.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -23,23 +25,6 @@
 #include <bit>
 
 namespace {
-
-enum Order : std::uint32_t {
-    kLoadMap = 0,
-    kSetRoom = 7,
-    kKickAll = 8,
-    kInsertCharacter = 14,
-    kKickUser = 16,
-    kHostExit = 18,
-    kResumeMatch = 19,
-    kAbnormalState = 20,
-    kProbabilityTables = 26,
-    kDropResult = 27,
-    kNothing = 29,
-    kStartWithMinimum = 37,
-};
-
-constexpr std::uint8_t kAllKicked = 15;  // back to the server application
 
 // Why a player is thrown out, for his client.
 constexpr std::int32_t kRoomCloses = 1;
@@ -96,9 +81,9 @@ void KickAll() {
     users->tUser.fill(MakeErasedUser());
     SetUserInfos(*users);
     RoomInfo& room = *GetRoomInfo();
-    PrintLogMsg(161, room.nRoundLimit);
+    PrintLogMsg(kLogKickAllOrder, room.nRoundLimit);
     if (g_pRoundMgr && !IsOneOf(room.nGameType, kGameTypeAI2, kGameTypeAI3)) g_pRoundMgr->InitMatch(room);
-    TellServerApp(kAllKicked);
+    TellServerApp(AppNotice::AllKicked);
 }
 
 void KickUser(MessageReader message) {
@@ -210,28 +195,28 @@ void RemoveComputerPlayer(CCharacter& character) {
 std::uint32_t CLTServerShell::ServerAppMessageFn(MessageReader message) {
     if (!m_pManagers) return 1;  // the server hasn't started
     message.Rewind();
-    const std::uint32_t order = message.ReadBits(8);
+    const auto order = static_cast<AppOrder>(message.ReadBits(8));
     if (IsCutOrder(message, "do something")) return 1;
     switch (order) {
-        case kLoadMap: return OnMsg_ServerApp_Init(message) ? 0 : 1;
-        case kSetRoom: OnMsg_ServerApp_SetRoomInfo(message); break;
-        case kKickAll:
+        case AppOrder::LoadMap: return OnMsg_ServerApp_Init(message) ? 0 : 1;
+        case AppOrder::SetRoom: OnMsg_ServerApp_SetRoomInfo(message); break;
+        case AppOrder::KickAll:
             m_StartWait = m_ForcedEndHold = m_OpponentWait = {};
             KickAll();
             break;
-        case kInsertCharacter: OnMsg_ServerApp_InsertCharacter(message); break;
-        case kKickUser: KickUser(message); break;
-        case kHostExit: HandOverMatch(); break;
-        case kResumeMatch:
+        case AppOrder::InsertCharacter: OnMsg_ServerApp_InsertCharacter(message); break;
+        case AppOrder::KickUser: KickUser(message); break;
+        case AppOrder::HostExit: HandOverMatch(); break;
+        case AppOrder::ResumeMatch:
             if (!ResumeMatch(message)) break;
             m_ForcedEndHold = {.bActive = true};
             m_OpponentWait = {};
             break;
-        case kAbnormalState: m_bAbnormalState = true; break;
-        case kProbabilityTables: SetProbabilityTables(message); break;
-        case kDropResult: TakeDropResults(message); break;
-        case kNothing: break;
-        case kStartWithMinimum: SetMinimumPlayers(*this, message); break;
+        case AppOrder::AbnormalState: m_bAbnormalState = true; break;
+        case AppOrder::ProbabilityTables: SetProbabilityTables(message); break;
+        case AppOrder::DropResult: TakeDropResults(message); break;
+        case AppOrder::Nothing: break;
+        case AppOrder::StartWithMinimum: SetMinimumPlayers(*this, message); break;
         default: g_pServer->SetServerState(ServerState::Other, 1);
     }
     return 0;

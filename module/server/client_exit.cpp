@@ -13,20 +13,19 @@
 #include "player/replay_records.h"
 #include "player/session.h"
 #include "protocol/player.h"
+#include "protocol/server_app.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
 #include "server/server_shell.h"
 #include "server/user_report.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "world/start_point.h"
 
 namespace {
-
-constexpr std::uint8_t kClientLeft = 2;  // to the server application
 
 constexpr float kBombTurn = 10;  // radians, so that it doesn't lie as its carrier stood
 
@@ -55,7 +54,7 @@ void TellPlayerOut(CCharacter& character, std::uint8_t reason) {
 
 void TellOthers(CCharacter& character, HCLIENT client, std::uint8_t reason) {
     ReportLeavingUser(character);
-    TellServerApp(kClientLeft);
+    TellServerApp(AppNotice::ClientLeft);
     DropBomb(character);
     g_pServer->DropClient(client);
     TellPlayerOut(character, reason);
@@ -122,12 +121,12 @@ void RemoveReplacedPlayer(CPlayerObj& former) {
 }
 
 void CLTServerShell::OnClientExitWorld(HCLIENT client, std::uint8_t reason) {
-    PrintLogMsg(152, client, reason);
+    PrintLogMsg(kLogClientExits, client, reason);
     if (!m_pManagers) return;  // the server hasn't started
     if (CCharacter* const character = g_pCharacterMgr->GetCharacterByClient(client))
         RemoveLeaver(*character, client, reason);
     else
-        PrintLogMsg(181, client);
+        PrintLogMsg(kLogLeaverWithoutCharacter, client);
 
     if (!g_pCharacterMgr->GetFirstHumanCharacter()) {
         ClearEmptyRoom();

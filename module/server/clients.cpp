@@ -11,6 +11,7 @@
 #include "protocol/game_end.h"
 #include "protocol/match_course.h"
 #include "protocol/match_notices.h"
+#include "protocol/server_app.h"
 #include "rules/comeback.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -20,7 +21,7 @@
 #include "server/user_look.h"
 #include "shell/client_identity.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -31,8 +32,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint8_t kClientEntered = 1;  // to the server application
 
 constexpr int kMapKindWithoutBombSites = 10;
 
@@ -137,7 +136,7 @@ void DescribeMatch(HCLIENT client) {
     const int gameType = GetGameType();
     if (HasBombSites(gameType)) CBombSites::GetInstance().SendToClient(client);
     CDistrictMgr::GetInstance().SendDistrictInfo(client);
-    if (!g_pSShell->m_hWorldProperties) PrintLogMsg(151);
+    if (!g_pSShell->m_hWorldProperties) PrintLogMsg(kLogNoWorldProperties);
     SendToClient(
         Pack(MSG_SC_MAPINFO, GAMEPROTO_SC_MAPINFO{.m_nMap = static_cast<std::uint16_t>(g_pSShell->m_nMapIndex)}),
         client);
@@ -170,11 +169,11 @@ void SendGameEndTo(HCLIENT client) {
 
 }  // namespace
 
-void CLTServerShell::OnAddClient(HCLIENT client) { PrintLogMsg(155, client); }
-void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(156, client); }
+void CLTServerShell::OnAddClient(HCLIENT client) { PrintLogMsg(kLogClientAdded, client); }
+void CLTServerShell::OnRemoveClient(HCLIENT client) { PrintLogMsg(kLogClientRemoved, client); }
 
 BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
-    PrintLogMsg(150, client);
+    PrintLogMsg(kLogClientEnters, client);
     if (!m_pManagers) return nullptr;  // the server hasn't started
     if (g_pRoundMgr) g_pRoundMgr->SendHostKey(client);
     if (!std::exchange(m_bFirstClient, true)) PrepareForFirstClient();
@@ -190,7 +189,7 @@ BaseClass* CLTServerShell::OnClientEnterWorld(HCLIENT client) {
 
     SendGameEndTo(client);
     if (g_pVoteKickPoll->m_bActive) SendToClient(Pack(MSG_SC_FORCELEAVE_POLLINPROGRESS), client);
-    TellServerApp(kClientEntered);
+    TellServerApp(AppNotice::ClientEntered);
     if (character) character->SendSpectatorSnapshot();
     SendAllScoresToSpectatingServer();
     return character;

@@ -10,6 +10,7 @@
 #include "server/managers.h"
 #include "server/server_shell.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 
@@ -102,7 +103,7 @@ void CLTServerShell::UpdateStartWait(float seconds) {
     if (m_StartWait.fSeconds > limit) {
         m_StartWait.fSeconds = limit - kStartRetryTime;
         if ((isResumed ? people : all) == 0 && !m_bStartWithMinimum) {
-            PrintLogMsg(191);
+            PrintLogMsg(kLogNobodyCame);
             EndWithoutMatch();
             m_StartWait.bActive = false;
         } else if (!m_bStartWithMinimum || all >= m_nMinimumPlayers) {

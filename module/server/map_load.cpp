@@ -12,17 +12,8 @@
 #include "server/server_shell.h"
 #include "shell/room_info.h"
 
-namespace {
-
-// To the server application.
-constexpr std::uint32_t kMapLoaded = 0;
-constexpr std::uint32_t kMapLoadFailed = 13;
-
-}  // namespace
-
 bool CLTServerShell::RefuseMap(std::int16_t mapIndex, MapLoadError error) {
-    MessageWriter notice;
-    notice.WriteBits(kMapLoadFailed, 8);
+    MessageWriter notice = Pack(AppNotice::MapLoadFailed);
     notice.WriteBits(static_cast<std::uint16_t>(mapIndex), 16);
     notice.WriteBits(static_cast<std::uint32_t>(error), 8);
     g_pServer->SendToServerApp(notice);
@@ -83,8 +74,7 @@ bool CLTServerShell::LoadMap(const MapBute& map, bool announce) {
 
     CGameOption::GetInstance().Load();
     if (!announce) return true;
-    MessageWriter notice;
-    notice.WriteBits(kMapLoaded, 8);
+    MessageWriter notice = Pack(AppNotice::MapLoaded);
     notice.WriteBits(static_cast<std::uint16_t>(m_nMapIndex), 16);
     g_pServer->SendToServerApp(notice);
     return true;

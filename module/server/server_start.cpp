@@ -10,6 +10,7 @@
 #include "server/managers.h"
 #include "server/server_shell.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "world/sub_zone.h"
 
 #include <ctime>
@@ -38,12 +39,10 @@ bool CheckEngineInterfaces() {
            IsThere(g_pSoundMgr, "ILTSoundMgr");
 }
 
-enum LogNumber { kLoadStart = 187, kLoadSuccess = 188, kLoadFail = 189, kLoadEnd = 190 };
-
 /// A line for each way in which tables are shared.
-void LogForSharing(LogNumber number) {
-    if (g_pServer->IsTableMappingOn()) PrintLogMsg(number);
-    if (g_pServer->IsSharedBlockOn()) PrintLogMsg(number);
+void LogForSharing(LogMessage message) {
+    if (g_pServer->IsTableMappingOn()) PrintLogMsg(message);
+    if (g_pServer->IsSharedBlockOn()) PrintLogMsg(message);
 }
 
 void LoadEngineTables() {
@@ -57,7 +56,7 @@ void LoadEngineTables() {
 void JoinTableMapping() {
     if (g_pServer->IsSharedBlockOn() || !IsSet("SharedMemory")) return;
     g_pServer->SetTableMappingOn();
-    PrintLogMsg(kLoadStart);
+    PrintLogMsg(kLogTablesLoadStarts);
 }
 
 }  // namespace
@@ -70,24 +69,24 @@ StartResult CLTServerShell::OnServerInitialized(std::uint8_t gameType, bool isSe
     if (isServer) InitLogger();
     g_pServer->RunConsole("+LockServerFPS 1");
     g_pServer->RunConsole("+BandwidthTargetServer 4096000");
-    PrintLogMsg(148);
+    PrintLogMsg(kLogServerStarts);
     g_pSShell = this;
     if (!CheckEngineInterfaces()) return StartResult::InterfaceMissing;
 
     if (isServer && IsSet("SharedMemoryEx")) {
         g_pServer->SetSharedBlockOn(false);
-        PrintLogMsg(kLoadStart);
+        PrintLogMsg(kLogTablesLoadStarts);
     }
     LoadEngineTables();
     if (isServer) JoinTableMapping();
     const bool needsTables =
         isServer || loadTables || keepGameType || IsOneOf(gameType, kGameTypeTutorial, kGameTypeWeaponTraining);
     if (needsTables && !LoadAllTables()) {
-        LogForSharing(kLoadFail);
+        LogForSharing(kLogTablesNotLoaded);
         return StartResult::TablesFailed;
     }
-    LogForSharing(kLoadSuccess);
-    if (g_pServer->IsTableMappingOn()) PrintLogMsg(kLoadEnd);
+    LogForSharing(kLogTablesLoaded);
+    if (g_pServer->IsTableMappingOn()) PrintLogMsg(kLogTablesLoadEnds);
 
     CSubZoneMgr::GetInstance().ReadHostValues();
     m_pManagers = std::make_unique<ShellManagers>();
@@ -128,7 +127,7 @@ void CLTServerShell::OnServerTerm() {
     m_pManagers.reset();
     ClearAllTables();  // only now that nobody holds a record any more
     g_pServer->ReleaseTables();
-    PrintLogMsg(149);
+    PrintLogMsg(kLogServerEnds);
     if (m_bIsServer) TermLogger();
 
     ReleaseScriptVM();

@@ -24,6 +24,7 @@
 #include "server/user_block.h"
 #include "server/user_look.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
@@ -270,7 +271,7 @@ void CreateComputerPlayers() {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const UserInfo& user = *GetUserInfoSlot(slot);
         if (user.bInUse && user.bComputer) CreateComputerPlayer(slot, user.nTeam, bots++);
-        PrintLogMsg(160, user.szUserID, user.bInUse);
+        PrintLogMsg(kLogUserOfRoom, user.szUserID, user.bInUse);
     }
 }
 
@@ -293,7 +294,7 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     if (!std::exchange(m_bTestRoom, false)) CGameOption::GetInstance().Load();  // else the level has just done so
     order.Apply(*users);
     RoomInfo& room = *GetRoomInfo();
-    PrintLogMsg(158, room.nRoundLimit);
+    PrintLogMsg(kLogRoomOrder, room.nRoundLimit);
     if (g_pRoundMgr) {  // each match has its own, of the classes that its rule wants
         CreateAIEventObject();
         CreateDropBoxHandler();
@@ -304,7 +305,7 @@ void CLTServerShell::OnMsg_ServerApp_SetRoomInfo(MessageReader message) {
     PrepareRound(room, *users);
     if (GameStartPoint* const startPoint = GetGameStartPoint()) startPoint->Reset();
 
-    PrintLogMsg(159, users->nCount);
+    PrintLogMsg(kLogUserCount, users->nCount);
     if (users->nCount <= 0 || users->nCount > kMaxPlayers)
         PrintLog(PrintLevel::Error, "!err: CLTServerShell::ServerAppMessageFn(), line_1828\nsRoomInfo.iMaxUserNum : %d",
                  users->nCount);

@@ -7,6 +7,7 @@
 #include "data/gp_bute.h"
 #include "data/item_bute.h"
 #include "modes/ai3/leave_report.h"
+#include "protocol/server_app.h"
 #include "protocol/user_stat.h"
 #include "rules/ai_levels.h"
 #include "rules/comeback.h"
@@ -17,7 +18,7 @@
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/shell_state.h"
@@ -25,8 +26,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr std::uint8_t kLeavingUserReport = 11;  // to the server application
 
 constexpr double kGhostMatchRate = 1.35f;
 
@@ -87,7 +86,7 @@ void FillAIMatch(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character)
     stat.m_nAIRounds = level - startLevel;
     stat.m_nScore46 = static_cast<std::uint32_t>(character.m_tScore[46]);
     stat.m_nScore47 = static_cast<std::uint32_t>(character.m_tScore[47]);
-    PrintLogMsg(154, character.GetName(), startLevel, level, stat.m_nAIRounds);
+    PrintLogMsg(kLogAILevelsOfLeaver, character.GetName(), startLevel, level, stat.m_nAIRounds);
 }
 
 void FillRest(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
@@ -110,7 +109,7 @@ void Send(GAMEPROTO_SC_HOST_USER_STAT& stat, int slot) {
     if (const HCLIENT host = GetHostClient(); host && slot != g_pSShell->m_nHostSlot)
         SendToClient(Pack(MSG_SC_HOST_USER_STAT, stat), host);
     else
-        g_pServer->SendToServerApp(PackImage(kLeavingUserReport, stat.Image()));
+        g_pServer->SendToServerApp(PackImage(AppNotice::UserReport, stat.Image()));
 }
 
 }  // namespace
@@ -183,7 +182,7 @@ void ReportLeavingUser(CCharacter& character) {
         FillUserEarnings(stat, character, user);
         stat.m_nBasicEP = static_cast<std::uint16_t>(GetBasicEP(character, user.nUserNumber));
         if (isAIMatch)
-            PrintLogMsg(153, character.GetName(), GetAIKillScore(character),
+            PrintLogMsg(kLogAIPointsOfLeaver, character.GetName(), GetAIKillScore(character),
                         g_pRoundMgr->m_EPMgr.LogUserEP(user.nUserNumber), stat.m_nEP);
     }
     if (isAIMatch) {

@@ -27,22 +27,12 @@ LogValue ToLogValue(const T& value) {
         return std::string_view(value);
 }
 
-/// The text of a number, with places for its values; empty for an unknown one. Numbers are 100 to 191.
-const char* GetLogMsgFormat(int number);
-PrintLevel GetLogMsgLevel(int number);
-
 /// Values that are missing, or of another kind than their place, do no harm.
 std::string FormatLogText(std::string_view format, std::initializer_list<LogValue> values);
 
 void PrintLogText(PrintLevel level, std::string_view format, std::initializer_list<LogValue> values);
 
-/// Prints a built-in text with its values, at its own level.
-template <class... Args>
-void PrintLogMsg(int number, const Args&... values) {
-    PrintLogText(GetLogMsgLevel(number), GetLogMsgFormat(number), {ToLogValue(values)...});
-}
-
-/// The same with a text of one's own.
+/// Prints a text with its values; log_messages.h has the built-in ones.
 template <class... Args>
 void PrintLog(PrintLevel level, std::string_view format, const Args&... values) {
     PrintLogText(level, format, {ToLogValue(values)...});

@@ -19,7 +19,7 @@ enum WinType : int {
     kWinByRounds = 0,
     kWinByKills = 1,
     kWinByTime = 2,
-    kWinGhostVariant11 = 11,  ///< of game types 16 and 17
+    kWinGhostVariant11 = 11,  ///< of kGameTypeGhostElimination and kGameTypeGhostInjection
     kWinGhostVariant12 = 12,
 };
 
@@ -62,11 +62,11 @@ struct RoomInfo {
     bool bTeamDamage = false;       ///< team-mates' hits count a quarter
     std::uint16_t nStartMoney = 0;  ///< 0: armour is free
     std::uint8_t nBombTeam = 0;
-    std::uint8_t nHiddenTeam = 0;  ///< game types 3, 16, 17
+    std::uint8_t nHiddenTeam = 0;  ///< ghost matches
     float fRespawnTime = 0;        ///< seconds
     int nWeaponMode = 0;           ///< 0 to 5
     bool bThrowOption = true;
-    bool bTeamChange = false;      ///< game type 9
+    bool bTeamChange = false;      ///< kGameTypeEscape
     bool bTagOption = false;       ///< captain match
     std::uint8_t nThrowAxe = 255;  ///< 1: throwing-axe room
     bool bVVIP = false;
@@ -95,7 +95,7 @@ struct RoomInfo {
     bool bWireBomb = false;
     bool bZeda4Expansion = false;
     std::array<std::int32_t, kMaxPlayers> anVoteRequester = EmptyRequesters();  ///< user numbers, -1: free
-    bool bFixedRoundTime = false;  ///< 240 s in game type 2; no early decision
+    bool bFixedRoundTime = false;  ///< 240 s in a team death match; no early decision
 
 private:
     static constexpr std::array<std::int32_t, kMaxPlayers> EmptyRequesters() {

@@ -1,8 +1,9 @@
 #include "shell/senders.h"
 
 #include "protocol/sender_notices.h"
+#include "protocol/server_app.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 
 namespace {
 
@@ -17,11 +18,7 @@ void SendToClient(MessageReader message, HCLIENT client, Delivery delivery) {
         g_pServer->SendToAllClients(message, delivery);
 }
 
-void TellServerApp(std::uint8_t number) {
-    MessageWriter message;
-    message.WriteBits(number, 8);
-    g_pServer->SendToServerApp(message);
-}
+void TellServerApp(AppNotice notice) { g_pServer->SendToServerApp(Pack(notice)); }
 
 void SendMessage51(std::uint8_t kind, int, float value, std::uint8_t extra) {
     SendToClient(Pack(MSG_SC_HELPMSG, GAMEPROTO_SC_HELPMSG{.m_nKind = kind, .m_fValue = value, .m_nExtra = extra}), {});
@@ -36,7 +33,7 @@ void PlayClientFX(std::string_view effect, HOBJECT object, HOBJECT target, const
     const bool isPlaced = object && !(flags & kClientFXOwnPosition)
                               ? g_pServer->GetPosition(object, place) && g_pServer->GetRotation(object, direction)
                               : position && rotation;
-    if (!isPlaced) return PrintLogMsg(182, effect);
+    if (!isPlaced) return PrintLogMsg(kLogEffectWithoutPlace, effect);
 
     MessageWriter message;
     message.WriteBits(kEffectMessage, 16);

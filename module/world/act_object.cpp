@@ -1,5 +1,6 @@
 #include "world/act_object.h"
 
+#include "protocol/game_objects.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
@@ -8,9 +9,7 @@
 
 namespace {
 
-// The fields that both creation messages begin with.
-constexpr std::uint32_t kTriggerEvent = 1;
-constexpr std::uint32_t kWorldModel = 5;
+constexpr std::uint32_t kTriggerEvent = 1;  // what MSG_SC_GAMEOBJECT_TRIGGER_EVENT begins with
 
 constexpr PropertyDef kStringProperties[] = {
     LongInt("TriggerOption", 0, 0x60),
@@ -90,7 +89,7 @@ class WorldActObject : public ActObject {
     }
     void OnAllObjectsCreated() override {
         MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
-        message.WriteBits(kWorldModel, 16);
+        message.WriteBits(kObjectModel, 16);
         message.WriteObject(m_hObject);
         message.WriteBits(static_cast<std::uint32_t>(m_nModel), 32);
         SetCreationMessage(message);

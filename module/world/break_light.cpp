@@ -17,7 +17,7 @@ public:
         if (message == EngineMessage::PreCreate) {
             auto& info = *static_cast<ObjectCreateInfo*>(data);
             info.objectType = ObjectType::Model;
-            info.flags |= 0x4000;
+            info.flags |= kFlagBoxPhysics;
             info.flags2 |= 0x100;
             if (value == kCreatedFromLevel) info.Read("OffLightGroupName", m_sLightGroup);
         } else if (message == EngineMessage::AllObjectsCreated) {

@@ -20,8 +20,7 @@ namespace {
 constexpr LTVector kParkingPlace{-10000, -10000, -10000};
 constexpr LTVector kNoDeathPlace{-800000, -800000, -800000};
 constexpr float kLevelReach = 10000;  // who is further away is parked
-constexpr std::uint32_t kPlacedEffect = 0x10;
-constexpr std::uint32_t kFallFlags = kFlagTouch | 0x4000 | kFlagGravity | 0x200000;
+constexpr std::uint32_t kFallFlags = kFlagTouch | kFlagBoxPhysics | kFlagGravity | 0x200000;
 
 }  // namespace
 
@@ -97,7 +96,7 @@ void Breakable::ExplodeBomb(bool onlyPastLevel) {
     g_pServer->GetRotation(m_hObject, rotation);
     if (VectorLength(position) < kLevelReach) {
         SendPlaySound("C4Explode", m_hObject);
-        SendClientFXSimple("c4-explode", {}, &position, &rotation, kPlacedEffect);
+        SendClientFXSimple("c4-explode", {}, &position, &rotation, kClientFXPlaced);
     }
     Park();
     g_pServer->SetColor(m_hObject, 1, 1, 1, 0);
@@ -131,7 +130,8 @@ void Breakable::UpdateBombRespawn() {
 void Breakable::StartFall() {
     if (std::exchange(m_bFalling, true)) return;
     g_pCommon->SetFlags(m_hObject, FlagWord::Main, kFallFlags, kFallFlags | kFlagSolid);
-    PlayClientFX("zforce_ai_zuma_explosion_01", m_hObject, m_hObject, nullptr, nullptr, nullptr, 0x111);
+    PlayClientFX("zforce_ai_zuma_explosion_01", m_hObject, m_hObject, nullptr, nullptr, nullptr,
+                 kClientFXPlaced | 0x101);
 }
 
 /// A boss that something falls on.
@@ -145,7 +145,7 @@ void Breakable::OnTouch(HOBJECT object) {
     const LTRotation upright;
     g_pServer->GetPosition(m_hObject, position);
     SendPlaySound(monster->m_strDeathSound, m_hObject);
-    SendClientFXSimple(monster->m_strDeathEffect, {}, &position, &upright, kPlacedEffect);
+    SendClientFXSimple(monster->m_strDeathEffect, {}, &position, &upright, kClientFXPlaced);
     m_bFalling = false;
     g_pCommon->SetFlags(m_hObject, FlagWord::Main, 0, kFlagTouch | kFlagGravity | kFlagVisible);
 }

@@ -19,7 +19,7 @@ constexpr std::uint32_t kRest = 100;        // milliseconds that clients get aft
 }  // namespace
 
 class CameraPoint : public LevelObject {
-    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = 0x21000000; }
+    void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override { info.flags = kBodilessFlags; }
     void OnInitialUpdate() override { g_pCameraPointMgr->Register(m_hObject); }
 };
 REGISTER_CLASS(CameraPoint);

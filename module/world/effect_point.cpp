@@ -17,7 +17,7 @@ enum EffectEvent : std::int32_t { kStart = 2003, kStartRepeating = kEffectRepeat
 /// What it is for is said by how its name begins.
 class EffectPoint : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x21000000;
+        info.flags = kBodilessFlags;
         if (isFromLevel) info.modelFile = info.name;  // clients know it by that
     }
 

@@ -10,6 +10,8 @@
 
 struct DamageStruct;
 
+inline constexpr std::uint32_t kBodilessFlags = kFlagForClients | 0x20000000;  ///< of a place or an area
+
 class LevelObject : public BaseClass {
 public:
     std::uint32_t EngineMessageFn(EngineMessage message, void* data, float value) override;

@@ -34,7 +34,7 @@ bool IsEscapeRunning() { return g_pRoundMgr && g_pRoundMgr->m_bRoundStarted && !
 
 class MapRegion : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x21000000;
+        info.flags = kBodilessFlags;
         if (!isFromLevel) return;
         m_sName = info.name;
         info.Read("Dims", m_vDims);

@@ -1,4 +1,4 @@
-// Named regions of a map, and the escape of game type 9: whoever reaches the region gets away.
+// Named regions of a map, and the escape in kGameTypeEscape: whoever reaches the region gets away.
 #pragma once
 
 #include "engine/types.h"

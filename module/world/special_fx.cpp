@@ -6,7 +6,7 @@
 #include "shell/choices.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/senders.h"
 #include "world/object_property.h"
 
@@ -125,14 +125,14 @@ void SpecialFX::TurnOn() {
     else if (!m_State.m_bOn)
         StartLoop();
     m_State.m_bOn = true;
-    PrintLogMsg(167);
+    PrintLogMsg(kLogEffectOn);
 }
 
 void SpecialFX::TurnOff() {
     if (!m_State.m_bOn) return;
     if (m_State.m_bLoop) SetLoopFlags(false);
     m_State.m_bOn = false;
-    PrintLogMsg(168);
+    PrintLogMsg(kLogEffectOff);
 }
 
 void SpecialFX::ShowOnce() {

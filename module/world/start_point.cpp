@@ -13,6 +13,7 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/map_kinds.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
@@ -117,7 +118,7 @@ void GameStartPoint::Reset() {
 void GameStartPoint::ReportMissing(std::uint8_t number) {
     if (m_MissingNumbers[number]) return;
     m_MissingNumbers.set(number);
-    PrintLogMsg(183, number);
+    PrintLogMsg(kLogNoStartPoint, number);
 }
 
 // Claims: the starts that players hold from their entry until they leave.

@@ -48,7 +48,7 @@ public:
     // What modes replace. No result: there is no place for the player.
 
     virtual std::optional<StartPlace> GetStartPoint(std::uint8_t slot, const StartPointQuery& query = {});
-    virtual std::optional<StartPlace> GetRespawnPoint(std::uint8_t slot);    ///< slots 8 to 15 in game type 10
+    virtual std::optional<StartPlace> GetRespawnPoint(std::uint8_t slot);    ///< slots 8 to 15 in the tutorial
     virtual std::uint8_t ClaimStartSlot(std::uint8_t slot, bool perPlayer);  ///< index of the claim, 255 for none
     virtual void ShuffleStartSlots();                                        ///< at each round start
     virtual bool LoadMapStartPoints();

@@ -5,6 +5,7 @@
 #include "protocol/world_machines.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
@@ -121,7 +122,7 @@ bool Trigger::IsObjectInSite(HOBJECT user, Model model) const {
     if (!IsPlayerObject(user) || !g_pServer->GetPosition(m_Models[model].m_hObject, to)) return true;
     g_pServer->GetPosition(user, from);
     if (VectorDistance(from, to) < kReach) return true;
-    PrintLogMsg(169);
+    PrintLogMsg(kLogTooFarFromTrigger);
     return false;
 }
 

@@ -52,7 +52,7 @@ class WorldModel : public LevelObject {
         if (isFromLevel) {
             info.rotation = {};  // the geometry has been turned already
             ApplyBlendMode(info);
-            if (IsSet(info, "BoxPhysics")) info.flags |= 0x4000;
+            if (IsSet(info, "BoxPhysics")) info.flags |= kFlagBoxPhysics;
             if (IsSet(info, "FogDisable")) info.flags |= 0x80;
         }
         info.modelFile = info.name;  // the level keeps its brushes by name
@@ -73,7 +73,7 @@ class TransWorldmodel : public LevelObject {
         info.objectType = ObjectType::WorldModel;
         if (isFromLevel) info.modelFile = info.name;
         info.flags2 |= 0x40 | (isFromLevel && IsSet(info, "AdditiveBlend") ? 0x2 : 0);
-        info.flags = kFlagVisible | (isFromLevel && IsSet(info, "BoxPhysics") ? kFlagSolid | 0x4000 : 0);
+        info.flags = kFlagVisible | (isFromLevel && IsSet(info, "BoxPhysics") ? kFlagSolid | kFlagBoxPhysics : 0);
     }
 };
 REGISTER_CLASS(TransWorldmodel, kTranslucentProperties);

@@ -58,7 +58,7 @@ REGISTER_CLASS(WorldProperties, kWorldProperties);
 
 class VolumeLightBorder : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
-        info.flags = 0x21000000;
+        info.flags = kBodilessFlags;
         if (!isFromLevel) return;
         info.Read("Dims", m_Border.m_vDims);
         info.Read("Inner", m_Border.m_bInner);

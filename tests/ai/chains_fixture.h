@@ -5,6 +5,7 @@
 #include "ai/chains/chains.h"
 #include "ai/level/map_tables.h"
 #include "ai/states/controller.h"
+#include "data/host_tables.h"
 #include "script/script_host.h"
 #include "tests/ai/monsters_fixture.h"
 
@@ -17,12 +18,12 @@ protected:
     static constexpr LTVector kEndPlace{5000, 0, 0};
 
     void StartChains(const std::string& rows) {
-        SetTable(58,
+        SetTable(kChainTable,
                  "id:i link_spacing:f entry_speed:f base_speed:f entry_boost_time:i min_run_length:i magnet_range:f "
                  "pull_rate:f end_damage:f return_point:i range_boom_range:f range_boom_damage:f\n"
                  "0 0 0 0 0 0 0 0 0 3\n1 200 300 100 2 3 9000 3 30 0 500 20\n");
         StartMonsters("");
-        SetTable(25,
+        SetTable(kAIControlTable,
                  "control_key:i round:i object_type_id:i start_state:i time_value:i barrier_stage:i control_type:i "
                  "count:i map:i stat_id:i ai_table_index:i weapon_id:i spawn_param:i destination_key:i "
                  "chain_tuning_id_0..2:i burrow_key:i linked_ai_index:i wait_group_key:i\n" +

@@ -54,7 +54,7 @@ protected:
 TEST_F(MonsterFights, AreReportedByTheClientsOfThePlayers) {
     StartFight();
     ASSERT_NE(Manager().FindBossAIObject(), nullptr);
-    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kGrenade};
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = kDamageShot, .m_nWeaponId = kGrenade};
     report.m_Targets.resize(1);
     report.m_Targets[0] = {monster->m_hObject, 400};
     ASSERT_TRUE(Request(*player, &CPlayerObj::OnDamageAI, report));
@@ -184,7 +184,7 @@ TEST_F(MonsterFights, DieBesideABossWhoseMiddleIsFarAway) {
     StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 10 1 2 0") + Row("3 1 10 1 2 0"));
     player = &AddPlayer(8, 1);
     RunManager(0.1f);
-    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = 1, .m_nWeaponId = kGrenade};
+    GAMEPROTO_CS_DAMAGE_AI report{.m_nAttacker = 8, .m_nDamageType = kDamageShot, .m_nWeaponId = kGrenade};
     for (const int key : {1, 2, 3}) {
         g_pServer->SetPosition(Monster(key).m_hObject, {0, 0, key * 4000.0f});
         report.m_Targets.push_back({Monster(key).m_hObject, 10});

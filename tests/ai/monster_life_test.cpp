@@ -2,6 +2,7 @@
 
 #include "ai/level/map_tables.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
 #include "rules/ai_levels.h"
@@ -31,10 +32,11 @@ protected:
 
 TEST_F(MonsterLife, LeavesNothingToTheNextOne) {
     StartMonsters(Row("1 1 10 1 2 0") + "  spawn_param 205\n" + Row("2 1 11 1 0 30"));
-    SetTable(22,
+    SetTable(kAIObjectTypeTable,
              "id:i ai_kind:i health:i corpse_time:f hit_cap:i hit_cap_time:i search_flag:i down_animation:t boss:i "
              "life_time:f kill_all:i\n10 1 100 5 1 4 4 down 1 60 0\n11 1 70 5 0 0 0 \"\" 0 0 0\n");
-    SetTable(1, "id:i unused_1..9:i map_rule_type:i search_flag:i\n1\n2\n  map_rule_type 12\n  search_flag 1\n");
+    SetTable(kMapTable,
+             "id:i unused_1..9:i map_rule_type:i search_flag:i\n1\n2\n  map_rule_type 12\n  search_flag 1\n");
     g_pAIRespawnPointManager->AddRespawnPoint(205, {.m_vPosition = {100, 0, 200}, .m_nIndex = 205});
     RunManager(0.1f);
     AIServerObject& monster = Monster(1);
@@ -70,17 +72,17 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
     std::vector<std::string> errors;
     StartMonsters(Row("1 1 10 1 0 1") + Row("2 1 10 1 0 2") + Row("3 1 12 1 0 3") + Row("4 1 10 1 0 4") +
                   "  spawn_move_mode 1\n" + Row("5 1 10 1 0 5") + "  spawn_param 77\n");
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n12 1 0 5\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n12 1 0 5\n");
     engine.onPrint = [&](PrintLevel level, std::string_view text) {
         if (level == PrintLevel::Error) errors.emplace_back(text);
     };
     const std::string strength = "id:i health_factor:f move_factor:f damage_scale:f\n";
-    SetTable(23, strength + "9 1 1 1\n");
+    SetTable(kAIStrengthTable, strength + "9 1 1 1\n");
     RunManager(1.5f);
-    SetTable(23, strength + "1 1 1 1\n");
-    SetTable(29, "id:i\n9\n");
+    SetTable(kAIStrengthTable, strength + "1 1 1 1\n");
+    SetTable(kAIDataTable, "id:i\n9\n");
     RunManager(1);
-    SetTable(29, "id:i\n1\n");
+    SetTable(kAIDataTable, "id:i\n1\n");
     RunManager(4);
     engine.onPrint = {};
     EXPECT_EQ(GetKeys(), std::vector{4});
@@ -97,7 +99,8 @@ TEST_F(MonsterLife, NeedsAllItsRows) {
 
 TEST_F(MonsterLife, BeginsWithAnAnimationAndEndsByTheClock) {
     StartMonsters(Row("1 1 10 1 2 0"));
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f spawn_animation:t life_time:f\n10 1 100 5 unknown 4.9\n");
+    SetTable(kAIObjectTypeTable,
+             "id:i ai_kind:i health:i corpse_time:f spawn_animation:t life_time:f\n10 1 100 5 unknown 4.9\n");
     AddPlayer(8, 1);
     RunManager(0.1f);
     AIServerObject& monster = Monster(1);
@@ -118,7 +121,7 @@ TEST_F(MonsterLife, BeginsWithAnAnimationAndEndsByTheClock) {
 
 TEST_F(MonsterLife, PaysWhoEndsIt) {
     StartMonsters(Row("1 1 10 1 2 0"));
-    SetTable(22,
+    SetTable(kAIObjectTypeTable,
              "id:i ai_kind:i health:i corpse_time:f kill_reward:i kill_reward_value:f death_notice:i\n"
              "10 1 100 0 2 25.9 1\n");
     CPlayerObj& player = AddPlayer(8, 1);
@@ -146,7 +149,7 @@ TEST_F(MonsterLife, PaysWhoEndsIt) {
 
 TEST_F(MonsterLife, MayEndALevelAndTheMatch) {
     StartMonsters(Row("1 1 20 1 2 0") + Row("2 1 10 2 2 0") + Row("3 2 20 1 2 0") + Row("4 2 10 1 2 0"));
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f kill_all:i\n10 1 100 5\n20 2 500 5 1\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f kill_all:i\n10 1 100 5\n20 2 500 5 1\n");
     CPlayerObj& player = AddPlayer(8, 1);
     GetRoomInfo()->nAILevel = 1;
     RoundEndEventAI& levels = RoundEndEventAI::GetInstance();
@@ -176,7 +179,7 @@ TEST_F(MonsterLife, MayEndALevelAndTheMatch) {
 TEST_F(MonsterLife, FallsOutOfABrokenObjectAndJoinsItsPartner) {
     StartMonsters(Row("1 1 10 1 2 0") + "  combine_key 5\n" + Row("2 1 10 1 2 0"));
     StartWorldWithFloor();
-    SetTable(79, "id:i partner:i text:t kind:i\n5 2 together 3\n");
+    SetTable(kCombinedAITable, "id:i partner:i text:t kind:i\n5 2 together 3\n");
     CPlayerObj& player = AddPlayer(8, 1);
     RunManager(0.1f);
     AIServerObject& monster = Monster(1);
@@ -201,7 +204,7 @@ TEST_F(MonsterLife, BeginsInTheAir) {
     StartMonsters(Row("1 1 10 1 2 0") + fromPoint + "  spawn_move_mode 1\n" + Row("2 1 10 1 2 0") + overNodes +
                   "  spawn_move_mode 2\n" + Row("3 1 10 1 2 0") + fromPoint + "  spawn_move_mode 3\n" +
                   Row("4 1 10 1 2 0") + overNodes + "  spawn_move_mode 4\n");
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f fly_time:i\n10 1 100 5 500\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f fly_time:i\n10 1 100 5 500\n");
     std::string places =
         "Aero_AIRespawnPoint\n  Index 4\n  EndPointIndex 5\n  Speed 10\n  Pos 0 800 0\n"
         "AIRespawnPoint\n  Name AIRespawnPoint5\n  Pos 1000 140 0\n";
@@ -232,9 +235,9 @@ TEST_F(MonsterLife, BeginsInTheAir) {
 TEST_F(MonsterLife, LeadsToThePlayers) {
     StartMonsters(Row("1 1 10 1 2 0") + "  start_state 2\n  spawn_param 5\n");
     StartWorldWithFloor();
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f speed:f\n10 1 100 5 300\n");
-    SetTable(26, "id:i weapon:i attack_range:f chase_range:f sight_range:f\n1 1 150 150 5000\n");
-    SetTable(29, "id:i think_interval:i start_move:i can_attack:i scan_interval:i\n1 100 2 1 100\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f speed:f\n10 1 100 5 300\n");
+    SetTable(kAIWeaponTable, "id:i weapon:i attack_range:f chase_range:f sight_range:f\n1 1 150 150 5000\n");
+    SetTable(kAIDataTable, "id:i think_interval:i start_move:i can_attack:i scan_interval:i\n1 100 2 1 100\n");
     g_pAIRespawnPointManager->AddRespawnPoint(5, {.m_vPosition = {100, 140, 200}, .m_nIndex = 5});
     CPlayerObj& player = AddPlayer(8, 1);
     player.m_bAlive = true;
@@ -257,8 +260,9 @@ TEST_F(MonsterLife, LeadsToThePlayers) {
 
 TEST_F(MonsterLife, EndsWhenItCan) {
     StartMonsters(Row("1 1 10 1 2 0"));
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f hit_cap:i hit_cap_time:i\n10 1 100 5 1 1 3\n");
-    SetTable(23, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 0.5\n");
+    SetTable(kAIObjectTypeTable,
+             "id:i ai_kind:i health:i corpse_time:f life_time:f hit_cap:i hit_cap_time:i\n10 1 100 5 1 1 3\n");
+    SetTable(kAIStrengthTable, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 0.5\n");
     RunManager(0.1f);
     Live(2);
     Manager().KillAllAIObjects(nullptr, true);

@@ -4,6 +4,8 @@
 #include "ai/level/map_tables.h"
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
+#include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "protocol/ai.h"
@@ -26,16 +28,16 @@ protected:
 
     /// Each row: key, round, type of the monster, count, time mode, time value, then what else it needs by name.
     void StartMonsters(const std::string& rows) {
-        SetTable(21,
+        SetTable(kAIModelTable,
                  "id:i kind:i start_move:i model:t value_2:f value_3:i boss_hp:i\n"
                  "1 1 0 monster.ltb 1 1\n2 2 0 boss.ltb 1 1 1\n");
-        SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n30 9 100 5\n");
-        SetTable(23, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 1\n");
-        SetTable(26, "id:i weapon:i attack_range:f\n1 1 100\n");
-        SetTable(27,
+        SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n30 9 100 5\n");
+        SetTable(kAIStrengthTable, "id:i health_factor:f move_factor:f damage_scale:f\n1 1 1 1\n");
+        SetTable(kAIWeaponTable, "id:i weapon:i attack_range:f\n1 1 100\n");
+        SetTable(kAILevelTable,
                  "map:i stage:i level:i burrow_chance:i kill_timer:f kill_timer_threshold:i default_weapon_0:i "
                  "default_weapon_1:i\n1 0 1 101 10 2 7 -1\n1 0 2 101 10 0 7 -1\n");
-        SetTable(29, "id:i\n1\n");
+        SetTable(kAIDataTable, "id:i\n1\n");
         ASSERT_EQ(engine.Start(kGameTypeAI, true, true, true), StartResult::Ok);
         engine.SetLevel("test", {});
         SetRows(rows);
@@ -44,9 +46,9 @@ protected:
     /// The same monsters in a world of their own.
     void StartWorld() {
         ASSERT_TRUE(engine.LoadWorld("test") && engine.StartWorld());
-        SetTable(0, "name:t value:i\nUSE_TABLEDATA 1\n");
-        SetTable(1, "id:i unused_1..9:i map_rule_type:i\n1\n2\n  map_rule_type 12\n");
-        SetTable(2, "id:i weapons:i[]\n1\n");
+        SetTable(kOptionsTable, "name:t value:i\nUSE_TABLEDATA 1\n");
+        SetTable(kMapTable, "id:i unused_1..9:i map_rule_type:i\n1\n2\n  map_rule_type 12\n");
+        SetTable(kSpotWeaponTable, "id:i weapons:i[]\n1\n");
         ASSERT_TRUE(LoadMapButeTable());
         g_pSShell->m_nMapIndex = 1;
         LoadPlain(*g_pNavMeshManager);
@@ -59,7 +61,7 @@ protected:
     }
     void SetRows(const std::string& rows) {
         SetTable(
-            25,
+            kAIControlTable,
             "control_key:i round:i object_type_id:i count:i time_mode:i time_value:i respawn_interval:f control_type:i "
             "burrow_key:i map:i stat_id:i ai_table_index:i weapon_id:i wait_group_key:i destination_key:i "
             "linked_ai_index:i spawn_param:i spawn_move_mode:i combine_key:i start_state:i\n" +
@@ -90,6 +92,6 @@ protected:
     }
     /// As the chains kill their own.
     static void Slay(AIServerObjectBase& monster) {
-        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = 33}.Send({}, monster.m_hObject, true);
+        DamageStruct{.m_fDamageAmount = 100000, .m_eDamageType = kDamageChain}.Send({}, monster.m_hObject, true);
     }
 };

@@ -9,6 +9,7 @@
 #include "ai/skills/skill.h"
 #include "ai/unarmed_hits.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/monster_notices.h"
@@ -318,7 +319,7 @@ struct RunningSkill : Skill {
 };
 
 TEST_F(ScriptedMonsters, GetStatesAndSkillsForOneLife) {
-    engine.SetTable(29, host::ParseHostTable("id:i\n1\n", "29"));
+    engine.SetTable(kAIDataTable, host::ParseHostTable("id:i\n1\n", "29"));
     auto& fighter = Create<TreeFighter>("AIServerObjectEx");
     auto& controller = dynamic_cast<TreeController&>(*fighter.controller);
     RunningSkill first, second;

@@ -3,6 +3,7 @@
 #include "ai/skills/skill.h"
 #include "ai/states/controller.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "protocol/ai.h"
 #include "tests/ai/monsters_fixture.h"
 
@@ -16,9 +17,9 @@ protected:
         host::Level level;
         level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}}};
         engine.SetLevel("test", std::move(level));
-        SetTable(22, "id:i ai_kind:i health:i corpse_time:f speed:f\n10 1 100 5 400\n");
-        SetTable(26, "id:i weapon:i attack_range:f chase_range:f sight_range:f\n1 1 300 250 3000\n");
-        SetTable(29,
+        SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f speed:f\n10 1 100 5 400\n");
+        SetTable(kAIWeaponTable, "id:i weapon:i attack_range:f chase_range:f sight_range:f\n1 1 300 250 3000\n");
+        SetTable(kAIDataTable,
                  "id:i think_interval:i start_move:i can_attack:i attack_delay:i attack_delay_2:i targeting_type:i "
                  "scan_interval:i\n1 100 2 1 500 500 1 100\n");
         SetRows(rows);

@@ -6,6 +6,7 @@
 #include "bots/table_agent.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
@@ -157,7 +158,7 @@ TEST_F(BotMatch, NobodyInheritsWhatAnotherHasDone) {
     const auto leave = [&] {
         ForgetMessages();
         At(0).Leave();
-        const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+        const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
         return reports.size() == 1 ? reports[0].m_nBotKills : -1;
     };
     EXPECT_GT(loseByGrenade(), 20);
@@ -189,7 +190,7 @@ TEST_F(BotMatch, WhatALeaverHasReachedIsntReportedAgain) {
     die(At(0));
     At(0).Leave();
     Run(0.1f);
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto leavers = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nDeathsByBots, 1);
     ASSERT_TRUE(At(0).Enter());  // or somebody else in his slot
@@ -232,7 +233,8 @@ TEST_F(BotMatch, TablesSayHowABotPlaysWithEachWeapon) {
     EXPECT_EQ(tables.PickWeaponItem(2, 9, 1), 5);
     EXPECT_EQ(tables.GetArmourKey(5, 1, 2), -1);
 
-    engine.SetTable(89, host::ParseHostTable("level:i weapon_class:i variant:i attack_range_value:f\n9 -1 4 70\n", ""));
+    engine.SetTable(kBotTuningTable,
+                    host::ParseHostTable("level:i weapon_class:i variant:i attack_range_value:f\n9 -1 4 70\n", ""));
     TableAgent::BotRoomDataAgent::GetInstance().FillRoomBotInfo(3, 0);
     EXPECT_EQ(tables.GetTuning(bot).m_fAttackRange, 70) << "each room reads them, with any variant";
 }

@@ -6,13 +6,13 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
+#include "protocol/server_app.h"
 #include "shell/globals.h"
 #include "tests/support/match_fixture.h"
 
 namespace {
 
 constexpr std::uint16_t kKnife = 10;
-constexpr std::uint32_t HumanCount(std::uint32_t count) { return 24 | count << 8; }  // a number of 8 bits, then 32
 
 struct CharacterMgr : MatchFixture {
     void SetUp() override { StartMatch(); }
@@ -46,7 +46,7 @@ TEST_F(CharacterMgr, AUserTakesHisSlotWithWhatHeOwns) {
     EXPECT_EQ(g_pCharacterMgr->GetSlotIndex(player), 5);
     EXPECT_EQ(player->GetInventoryCount(), 3) << "up to the last one";
     EXPECT_EQ(player->m_nItemAmmoKind, kCapsuleWeapon);
-    EXPECT_EQ(HeardByServerApp(HumanCount(1)).size(), 1u);
+    EXPECT_EQ(HeardByServerApp(AppNotice::HumanCount, 1).size(), 1u);
 
     user.anWeapon[2] = kKnife;
     for (int i = 0; i < 2; ++i) {  // the second time in place of the first one
@@ -93,7 +93,7 @@ TEST_F(CharacterMgr, CountsAreThoseOfTheTakenSlots) {
     EXPECT_EQ(PlayerOf(first), nullptr);
     EXPECT_EQ(g_pCharacterMgr->GetCharacterCount(), 2);
     EXPECT_EQ(g_pCharacterMgr->GetPlayerCharacterCount(), 0);
-    EXPECT_EQ(HeardByServerApp(HumanCount(0)).size(), 1u);
+    EXPECT_EQ(HeardByServerApp(AppNotice::HumanCount, 0).size(), 1u);
 }
 
 TEST_F(CharacterMgr, WhoeverLeavesHandsOverThePlayersThatHeChecks) {

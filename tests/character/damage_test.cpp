@@ -39,7 +39,8 @@ TEST_F(Damage, ArrivesAsItWasSent) {
     StartMatch();
     Target& target = AddTarget({});
     const Target& sender = AddTarget({1, 2, 3});
-    DamageStruct hit{.m_vSourcePos = {7, 7, 7}, .m_fDamageAmount = 12.5f, .m_eDamageType = 43, .m_nHitNode = 2};
+    DamageStruct hit{
+        .m_vSourcePos = {7, 7, 7}, .m_fDamageAmount = 12.5f, .m_eDamageType = kDamageReflected, .m_nHitNode = 2};
     hit.m_bKnifeAttack = hit.m_bFirstHit = hit.m_bReportOnDeath = true;
     hit.m_nBurstCount = 9;
     hit.m_bShowHit = false;

@@ -1,6 +1,7 @@
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player.h"
@@ -117,7 +118,7 @@ TEST_F(CharacterModel, BeginsWithTheRoomsValues) {
     EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 2000u) << "without the table";
     HostTable settings({"regain_delay"});
     settings.AddRow({1.5f});
-    engine.SetTable(36, settings);
+    engine.SetTable(kNano3SettingsTable, settings);
     EXPECT_EQ(Add(0, 0).m_nRegainDelayMs, 1500u);
 
     GetRoomInfo()->nGameType = kGameTypeMoneyMatch;

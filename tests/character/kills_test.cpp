@@ -1,7 +1,9 @@
+#include "character/damage_types.h"
 #include "data/mission_bute.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/player.h"
+#include "protocol/server_app.h"
 #include "shell/random.h"
 #include "tests/player/combat_fixture.h"
 
@@ -63,7 +65,7 @@ TEST_F(Kills, SomeCountThreeTimes) {
         CCharacter& killer = Add(0, 1);
         killer.m_nKillStreak = static_cast<std::uint8_t>(streak);
         killer.m_tLastKillInfo.m_nDamageType = lastType;
-        killer.CountKill({.m_nDamageType = 40});
+        killer.CountKill({.m_nDamageType = kDamageBrokenNeck});
         EXPECT_EQ(killer.m_tScore[kScoreKills], kills) << streak << " " << lastType;
         EXPECT_EQ(killer.m_nLifeKills, static_cast<std::uint32_t>(kills));
         EXPECT_EQ(killer.m_tScore[kScoreTripleKills], kills / 3);
@@ -77,7 +79,7 @@ TEST_F(Kills, ThatCountThreeTimesDecideTheMatchWithTheLastOne) {
     CCharacter &killer = Add(0, 0), &victim = Add(8, 1);
     WeaponBute bomb;
     bomb.TargetSlot = kTargetSlotBomb;  // its deaths count outside of rounds, too
-    victim.OnDeath(&killer, {.m_pWeapon = &bomb, .m_nDamageType = 40});
+    victim.OnDeath(&killer, {.m_pWeapon = &bomb, .m_nDamageType = kDamageBrokenNeck});
     EXPECT_EQ(g_pRoundMgr->m_TeamTable.GetRoundWins(0), 3);
     EXPECT_EQ(g_pRoundMgr->m_nDecidingKiller, 0);
 }
@@ -212,7 +214,7 @@ TEST_F(Kills, DropItemsUpToALimit) {
     EXPECT_EQ(killer.m_nDropTotal, 0);
     EXPECT_FALSE(killer.RollKillDrops());
 
-    std::vector<MessageReader> reports = HeardByServerApp(25 | 100 << 8);  // number and user
+    std::vector<MessageReader> reports = HeardByServerApp(AppNotice::Drops, 100);  // the user
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_EQ(reports[0].ReadBits(24), 0u);
     EXPECT_EQ(reports[0].ReadBits(32), 6u);

@@ -1,3 +1,4 @@
+#include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "host/host_tables.h"
 #include "protocol/roles.h"
@@ -143,9 +144,10 @@ TEST_F(Mutants, AreAKillForEachThousandPointsOfDamage) {
 
 TEST_F(Mutants, AreHitHarderByTheHumanBoss) {
     StartFight(kGameTypeZeda4Expansion);
-    engine.SetTable(42, host::ParseHostTable("health:i kind:i weapon:i damage:i damage_part_3:i stage_min:i "
-                                             "stage_max:i kind_2:i weapon_2:i\n4000 3 1 500 900 0 0 4 2\n",
-                                             "boss"));
+    engine.SetTable(kHumanBossTable,
+                    host::ParseHostTable("health:i kind:i weapon:i damage:i damage_part_3:i stage_min:i "
+                                         "stage_max:i kind_2:i weapon_2:i\n4000 3 1 500 900 0 0 4 2\n",
+                                         "boss"));
     const HCLIENT client = engine.AddClient();
     CCharacter& boss = Add(1, 1);
     boss.BecomeHumanBoss(0);

@@ -1,5 +1,6 @@
 #include "character/parts.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 
 #include "protocol/message_class.h"
 #include "tests/support/fighters.h"
@@ -20,7 +21,7 @@ struct Parts : FightFixture {
         HostTable table({"id", "kind", "damage_factor", "health", "owner_bonus_damage", "linked_ai"});
         table.AddRow({1, 0, 2.0f, 30, 5, -1});
         table.AddRow({2, 2, 1.0f, 30, 5, -1});
-        engine.SetTable(56, std::move(table));
+        engine.SetTable(kAIPartTable, std::move(table));
         StartMatch();
         m_pOwner = &Create<Owner>("CCharacter");
     }

@@ -1,4 +1,5 @@
 #include "character/purchase.h"
+#include "data/host_tables.h"
 #include "data/item_abilities.h"
 #include "data/match_item_bute.h"
 #include "data/weapon_bute.h"
@@ -182,7 +183,7 @@ struct OwnWeapons : FightFixture {};
 
 TEST_F(OwnWeapons, HoldMoreRounds) {
     StartFight(kGameTypeTeamMatch);
-    engine.SetTable(61, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5.9 0 0\n"));
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5.9 0 0\n"));
     auto& owner = Add<ItemOwner>(1, 0);
     const UserInfo* const user = GetUserInfoSlot(1);
     const WeaponBute empty;

@@ -1,3 +1,4 @@
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
 #include "protocol/cheat.h"
@@ -187,7 +188,7 @@ TEST_F(Belongings, FlashesEndAndBlind) {
 
     Activate<CGachaCharacterOption>().m_nFlashBangGap = 10;
     Change(kRifle).MagicOptionFlag = 1;
-    engine.SetTable(71, [] {
+    engine.SetTable(kMagicOptionTable, [] {
         HostTable table({"flags", "flash_reduction"});
         table.AddRow({1, 40.0f});
         return table;

@@ -1,6 +1,7 @@
 #include "data/data_table.h"
 
 #include "data/distribution_box_bute.h"
+#include "data/host_tables.h"
 #include "data/table_memory.h"
 #include "host/host_tables.h"
 #include "shell/globals.h"
@@ -35,11 +36,11 @@ TEST_F(DataTables, AnswerTheSameFromFileHostAndOtherServers) {
     WriteTable(kBoxFile, kTwoBoxes);
     {
         TableServer server = Start();
-        server->SetTable(0, ParseHostTable("name:t value:i\nUSE_BUTETABLEDATA 1", "options"));
+        server->SetTable(kOptionsTable, ParseHostTable("name:t value:i\nUSE_BUTETABLEDATA 1", "options"));
         ASSERT_TRUE(LoadDistributionBoxTable());  // there is no such host table, so the file counts
         EXPECT_EQ(ShowBoxes(), boxes);
 
-        server->SetTable(35, ParseHostTable("a:i b:i c:i d:i\n1 2 3 0\n0 1 0 65548\n99 1 1 1", "boxes"));
+        server->SetTable(kSupplyBoxTable, ParseHostTable("a:i b:i c:i d:i\n1 2 3 0\n0 1 0 65548\n99 1 1 1", "boxes"));
         ASSERT_TRUE(LoadDistributionBoxTable());
         EXPECT_EQ(ShowBoxes(), boxes + "0:0/0/0 ");  // a row without a place counts as well
         EXPECT_EQ(server.errors, "");
@@ -135,7 +136,7 @@ TEST_F(DataTables, FailWithoutASource) {
     EXPECT_FALSE(LoadAllTables());
 
     WriteTable(kBoxFile, kTwoBoxes);
-    server->SetTable(0, ParseHostTable("name:t value:i\nUSE_TABLEDATA 1", "options"));
+    server->SetTable(kOptionsTable, ParseHostTable("name:t value:i\nUSE_TABLEDATA 1", "options"));
     EXPECT_FALSE(LoadDistributionBoxTable());  // the hosting server has to have it
     EXPECT_NE(server.errors.find("Host table 35 is missing or empty"), std::string::npos) << server.errors;
 }
@@ -204,8 +205,9 @@ TEST_F(DataTables, ReadFieldsByTypeAndRule) {
     EXPECT_EQ(table.Get(1)->Count, 3);
     EXPECT_EQ(table.Get(2), nullptr);
 
-    server->SetTable(0, ParseHostTable("name:t value:i\nUSE_TABLEDATA 1", "options"));
-    server->SetTable(7, ParseHostTable("v_1..3:f ids:i[] name_1..2:t angle:f flag:i\n1 2 3 7,8 A B 0.5 1", "sampler"));
+    server->SetTable(kOptionsTable, ParseHostTable("name:t value:i\nUSE_TABLEDATA 1", "options"));
+    server->SetTable(kModelNodeTable,
+                     ParseHostTable("v_1..3:f ids:i[] name_1..2:t angle:f flag:i\n1 2 3 7,8 A B 0.5 1", "sampler"));
     ASSERT_TRUE(table.Load());
     const Sampler& row = *table.Get(0);
     EXPECT_EQ(row.Values, (std::array<float, 3>{1, 2, 3}));

@@ -1,5 +1,6 @@
 #include "data/map_bute.h"
 
+#include "data/host_tables.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/map_kinds.h"
@@ -69,7 +70,7 @@ TEST_F(Maps, AreTheSameFromFileAndHost) {
     EXPECT_EQ(map.EPRate, 1);
 
     std::filesystem::remove(m_Folder / "rez/butes/bf009.ltc");
-    server->SetTable(2, host::ParseHostTable("id:i weapons:i[]\n1 1", "groups"));
+    server->SetTable(kSpotWeaponTable, host::ParseHostTable("id:i weapons:i[]\n1 1", "groups"));
     server.SetHostRows(
         "001_maps.txt",
         "1 Yard yard.dat yard.nav a b c d e 1 2 12 4 5 1 1 1 1 1 2 3 0.4 0.5 0.6 4 5 6 0.7 0.8 0.9 7 8 9 1"
@@ -138,7 +139,8 @@ TEST_F(Maps, FromTheHostTakeTheirSpotWeapons) {
     server.SetHostRows("001_maps.txt", rows);
     EXPECT_FALSE(LoadMapButeTable());  // there are no groups
 
-    server->SetTable(2, host::ParseHostTable("id:i weapons:i[]\n4 " + Numbers(10, 100, ",") + "\n5 1,2", "groups"));
+    server->SetTable(kSpotWeaponTable,
+                     host::ParseHostTable("id:i weapons:i[]\n4 " + Numbers(10, 100, ",") + "\n5 1,2", "groups"));
     ASSERT_TRUE(LoadMapButeTable());
     EXPECT_EQ(GetMapButeCount(), 4);
     EXPECT_TRUE(GetMapBute(0)->HasSpotWeapons);

@@ -1,5 +1,6 @@
 #include "data/ep_bute.h"
 #include "data/gp_bute.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "shell/globals.h"
 #include "tests/support/table_fixture.h"
@@ -110,12 +111,13 @@ TEST_F(Rewards, OfGamePointsAreTheSameFromFileAndHost) {
     EXPECT_EQ(GetGPBute()->Nano3Match.LevelPlay, 0) << "its option is off";
     EXPECT_EQ(GetGPBute()->LightTeamMatch.LevelPlay, 0);
     EXPECT_EQ(GetGPBute()->Nano5Match.KillEnemy, 5);
-    EXPECT_FALSE(g_pServer->GetHostTable(13)) << "it isn't needed any more";
+    EXPECT_FALSE(g_pServer->GetHostTable(kGamePointTable)) << "it isn't needed any more";
 
     server.SetHostRows("013_game_points.txt", rows);
-    server->SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\nUSE_AI_MODE 1\nUSE_NANO3_MODE 1\n"
-                                             "USE_ZEDA4_MODE 1\nUSE_LIGHT_TEAMMATCH 1",
-                                             "options"));
+    server->SetTable(kOptionsTable,
+                     host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\nUSE_AI_MODE 1\nUSE_NANO3_MODE 1\n"
+                                          "USE_ZEDA4_MODE 1\nUSE_LIGHT_TEAMMATCH 1",
+                                          "options"));
     ASSERT_TRUE(LoadGPButeTable());
     const GPBute& gp = *GetGPBute();
     EXPECT_EQ(std::memcmp(&gp, &fromFile, offsetof(GPBute, Zeda4Match)), 0);

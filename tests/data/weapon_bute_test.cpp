@@ -1,5 +1,6 @@
 #include "data/weapon_bute.h"
 
+#include "data/host_tables.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
 #include "tests/support/packed_tables.h"
@@ -184,7 +185,8 @@ TEST_F(Weapons, AreTheSameInSharedMemory) {
                "(Weapon (WeaponIndex 3071) (WeaponName lost))");
     for (const bool inBlocks : {true, false}) {
         const auto load = [&](TableServer& from) {
-            from->SetTable(60, host::ParseHostTable("weapon:i value:f\n1 2.5\n0 7\n2 7\n-1 7\n99999 7", "values"));
+            from->SetTable(kWeaponValueTable,
+                           host::ParseHostTable("weapon:i value:f\n1 2.5\n0 7\n2 7\n-1 7\n99999 7", "values"));
             inBlocks ? g_pServer->SetSharedBlockOn(true) : g_pServer->SetTableMappingOn();
             ASSERT_TRUE(LoadWeaponButeTable());
             EXPECT_EQ(GetWeaponButeCount(), 3);

@@ -1,5 +1,6 @@
 #include "equipment/weapon.h"
 
+#include "data/host_tables.h"
 #include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "host/host_tables.h"
@@ -294,7 +295,7 @@ TEST_F(WeaponInstances, DontFillTheTableWhoeverDropsThem) {
 
 TEST_F(WeaponInstances, KeepTheRoundsOfTheirOwnersItemsForHim) {
     StartFight(kGameTypeTeamMatch);
-    engine.SetTable(61, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5 0 0\n"));
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5 0 0\n"));
     auto& owner = Add<ItemOwner>(0, 0);
     Add(1, 0), Add(2, 0);
     CWeapon& rifle = Give(owner, kRifle, 0);

@@ -37,19 +37,21 @@ enum class Way { Death, OtherSkills, Message, VictimLeaves };
 struct BrokenOffSkills : MatchPlayer {
     /// One ogre after the other, without skills of his own, and those whom he may throw.
     void Begin() {
-        engine.SetTable(25, host::ParseHostTable(
-                                "control_key:i map:i round:i control_type:i object_type_id:i count:i time_mode:i "
-                                "time_value:i spawn_param:i respawn_interval:f stat_id:i ai_table_index:i weapon_id:i "
-                                "linked_ai_index:i burrow_key:i start_state:i destination_key:i\n"
-                                "1 11 1 0  3 9999 2 0       1 0.1  1 101 3 -1 -1 2 -1\n"
-                                "2 11 1 0 11 9999 0 1000000 1 3    1 101 1 -1 -1 2 -1\n"
-                                "3 11 1 0 12 9999 0 1000000 1 3    1 101 2 -1 -1 2 -1\n"
-                                "4 11 1 2  1 9999 2 0       1 3    1 101 1 -1 -1 2 -1\n",
-                                "25"));
-        engine.SetTable(27, host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i "
-                                                 "start_point_0..4:i burrow_chance:i ammo_rate:f\n"
-                                                 "11 0 1 9999 9 999999 0 1 2 3 4 101 1\n",
-                                                 "27"));
+        engine.SetTable(
+            kAIControlTable,
+            host::ParseHostTable("control_key:i map:i round:i control_type:i object_type_id:i count:i time_mode:i "
+                                 "time_value:i spawn_param:i respawn_interval:f stat_id:i ai_table_index:i weapon_id:i "
+                                 "linked_ai_index:i burrow_key:i start_state:i destination_key:i\n"
+                                 "1 11 1 0  3 9999 2 0       1 0.1  1 101 3 -1 -1 2 -1\n"
+                                 "2 11 1 0 11 9999 0 1000000 1 3    1 101 1 -1 -1 2 -1\n"
+                                 "3 11 1 0 12 9999 0 1000000 1 3    1 101 2 -1 -1 2 -1\n"
+                                 "4 11 1 2  1 9999 2 0       1 3    1 101 1 -1 -1 2 -1\n",
+                                 "25"));
+        engine.SetTable(kAILevelTable,
+                        host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i "
+                                             "start_point_0..4:i burrow_chance:i ammo_rate:f\n"
+                                             "11 0 1 9999 9 999999 0 1 2 3 4 101 1\n",
+                                             "27"));
         Describe("monsters");
         auto& users = description.room.users;
         while (users.size() > 2) users.erase(std::prev(users.end()));

@@ -29,7 +29,7 @@ protected:
         ASSERT_TRUE(At(slot).Enter());
     }
     std::vector<UserStatImage> TakeReports() {
-        const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+        const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
         ForgetMessages();
         return reports;
     }
@@ -164,7 +164,7 @@ TEST_F(Comeback, ASeatedUserNeedntWaitUntilHisOldLineCloses) {
     EXPECT_TRUE(engine.EnterWorld(anew));
     Run(0.1f);
     EXPECT_FALSE(engine.IsConnected(old));
-    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).size(), 1u);
+    EXPECT_EQ(ReadReports<UserStatImage>(engine, AppNotice::UserReport).size(), 1u);
 }
 
 TEST_F(Comeback, WhoFollowsAKickedPlayerIsLetIn) {
@@ -190,7 +190,7 @@ TEST_F(Comeback, TheReportLeavesOutWhoHasLostHisPlace) {
     EXPECT_EQ(report.m_nUserNumber[0], -1);
     EXPECT_EQ(report.m_nKills[0], 0);
     EXPECT_EQ(report.m_nUserNumber[1], room.users.at(1).number);
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto leavers = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nKills, 1);
 }

@@ -43,9 +43,7 @@ protected:
         EXPECT_EQ(CountReports(), 0u);
     }
     static CCharacter& Computer() { return *g_pCharacterMgr->GetCharacter(kComputer); }
-    std::size_t CountReports() const {
-        return HeardByServerApp(static_cast<std::uint32_t>(host::AppNotice::MatchReport)).size();
-    }
+    std::size_t CountReports() const { return HeardByServerApp(AppNotice::MatchReport).size(); }
 };
 
 TEST_F(ComputerPlayers, TellTheirDriverOnceThatTheyAreDead) {

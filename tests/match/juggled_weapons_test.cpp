@@ -2,6 +2,7 @@
 // his client knows it.
 #include "character/damage.h"
 #include "character/weapon_steps.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
@@ -148,7 +149,7 @@ std::string JuggledWeapons::FindFault() const {
 }
 
 TEST_P(JuggledWeapons, StayWhole) {
-    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    engine.SetTable(kMountedWeaponTable, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
     const bool isForKills = GetParam() == kGameTypeDeathMatch;
     constexpr int kQuarry = 11, kEasy = 5;
     Begin({.gameType = GetParam(),

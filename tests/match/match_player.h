@@ -165,9 +165,8 @@ protected:
     }
     /// Between a frame and what the players make of it: afterwards the messages are gone.
     void HearServerApp() {
-        constexpr auto kMatchReport = static_cast<std::uint32_t>(host::AppNotice::MatchReport);
-        std::ranges::copy(ReadReports<GameEndImage>(engine, kMatchReport), std::back_inserter(reports));
-        std::ranges::copy(ReadReports<UserStatImage>(engine, kLeaverReport), std::back_inserter(leavers));
+        std::ranges::copy(ReadReports<GameEndImage>(engine, AppNotice::MatchReport), std::back_inserter(reports));
+        std::ranges::copy(ReadReports<UserStatImage>(engine, AppNotice::UserReport), std::back_inserter(leavers));
     }
     /// The application asks for somebody while the match runs.
     void OrderLate(int slot, const host::RoomUser& user) {

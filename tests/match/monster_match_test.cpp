@@ -114,11 +114,12 @@ TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
 TEST_F(MonsterMatch, HasTheWeaponForTheBossAlsoForWhoIsDeadWhenHeComes) {
     constexpr int kWeapon = 7;
     engine.SetTable(
-        27, host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i "
-                                 "start_point_0..4:i ammo_rate:f special_weapon_time:i special_weapon_chance:f "
-                                 "special_weapon:i\n11 0 1 99 9 600 30 0 1 2 3 4 1 0 0 0\n"
-                                 "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 600 30 0 1 2 3 4 1 40 100 7\n",
-                                 "27"));
+        kAILevelTable,
+        host::ParseHostTable("map:i stage:i level:i kill_quota:i base_life:i time_limit:i revive_wait:i "
+                             "start_point_0..4:i ammo_rate:f special_weapon_time:i special_weapon_chance:f "
+                             "special_weapon:i\n11 0 1 99 9 600 30 0 1 2 3 4 1 0 0 0\n"
+                             "11 0 30 99 9 600 30 0 1 2 3 4 1 0 0 0\n11 0 31 99 9 600 30 0 1 2 3 4 1 40 100 7\n",
+                             "27"));
     Begin("monsters", 2);
     Run(5);
     const auto get = [](int slot) { return dynamic_cast<CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot)); };
@@ -319,7 +320,7 @@ TEST_F(MonsterMatch, TakesTurnsBetweenTheBossArenaAndAPlainMap) {
 /// Whatever class it has, and whatever has killed it.
 TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
     const std::string types = ReadFile("sample/tables/022_ai_object_types.txt");
-    engine.SetTable(22,
+    engine.SetTable(kAIObjectTypeTable,
                     host::ParseHostTable(std::regex_replace(types, std::regex("4 MechanicalDevice"), "4 \"\""), "22"));
     Begin("boss-arena");
     Run(12);
@@ -333,7 +334,8 @@ TEST_F(MonsterMatch, GoesOnWhenABossWithoutAClassIsDead) {
 TEST_F(MonsterMatch, OneDeathEndsOneLevel) {
     const std::string types = ReadFile("sample/tables/022_ai_object_types.txt");
     engine.SetTable(
-        22, host::ParseHostTable(std::regex_replace(types, std::regex("ai_kind 1 "), "kill_all 1  ai_kind 1 "), "22"));
+        kAIObjectTypeTable,
+        host::ParseHostTable(std::regex_replace(types, std::regex("ai_kind 1 "), "kill_all 1  ai_kind 1 "), "22"));
     Begin("monsters");
     std::vector<AIServerObject*> ending;
     for (int seconds = 0; seconds < 60 && ending.size() < 2; ++seconds) {
@@ -670,10 +672,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, MemoryOfDefence, testing::Values("shipyard", "bat
 class CalledMonsters : public MonsterMatch {
 protected:
     CalledMonsters() {
-        SetTable(22,
+        SetTable(kAIObjectTypeTable,
                  "id:i ai_kind:i health:i speed:f corpse_time:f kill_all:i damage_class_0..5:f\n"
                  "1 1 150 450 2 0 1 1 1 1 1 1\n2 2 100 300 2 0 1 1 1 1 1 1\n3 3 2500 350 4 1 1 1 1 1 1 1\n");
-        SetTable(25,
+        SetTable(kAIControlTable,
                  GetHeader() +
                      // At once, by time, after deaths; by event, the second with those that a trigger calls; by burrow.
                      Row("101 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("102 1 0 1 1 0 4 2 -1 -1 2 -1 0") +
@@ -693,18 +695,18 @@ protected:
             const int quota = level == 1 ? 8 : level == 2 ? 4 : level == kBossLevel ? 99 : 0;
             levels += "11 0 " + std::to_string(level) + " " + std::to_string(quota) + " 9 180 1 0 1 2 3 4 101 1\n";
         }
-        SetTable(27, levels);
-        SetTable(30,
+        SetTable(kAILevelTable, levels);
+        SetTable(kAIEventTable,
                  "event:i map:i stage:i round:i trigger:i condition:i action:i param:i text_1..5:t delay:f "
                  "level_value_0..2:i next_1..10:i linked_1..10:i\n"
                  "1 11 100 1 1 2  2 2100 \"\" \"\" \"\" \"\" \"\" 0 104 104 104\n"
                  "2 11 100 1 1 3  2 2120 \"\" \"\" \"\" \"\" \"\" 0 105 105 105\n"
                  "3 11 100 1 1 6 27    0 9  \"\" \"\" \"\" \"\" 0 105 105 105\n"
                  "4 11 100 1 1 8  2 2121 \"\" \"\" \"\" \"\" \"\" 0 105 105 105\n");
-        SetTable(55,
+        SetTable(kBossPhaseTable,
                  "id:i condition_0..3:i bound_a_0..3:f bound_b_0..3:f action_0..3:i action_value_0..3:i phase_0..3:i\n"
                  "1  0 0 0 -1  60 20 0 0  80 60 20 0  0 0 1 0  0 0 0 0  1 2 3 0\n");
-        SetTable(58,
+        SetTable(kChainTable,
                  "id:i link_spacing:f entry_speed:f base_speed:f entry_boost_time:i min_run_length:i magnet_range:f "
                  "pull_rate:f end_damage:f return_point:i\n0 0 0 0 0 0 0 0 0 2\n1 200 300 100 2 3 9000 3 30 2\n");
         WriteFile("quarry.txt", ReadFile("sample/worlds/quarry.txt") +
@@ -750,18 +752,18 @@ TEST_F(CalledMonsters, ComeInEveryWayInEachMatchOfAWorld) {
 }
 
 TEST_F(CalledMonsters, AreMissingAloneWhereTheirRowIsWrong) {
-    SetTable(22,
+    SetTable(kAIObjectTypeTable,
              "id:i ai_kind:i health:i speed:f corpse_time:f damage_class_0..5:f\n"
              "1 1 150 450 2 1 1 1 1 1 1\n4 300 150 450 2\n5 1 -3 450 2\n6 1 2147483647 1e38 1e38\n");
-    SetTable(25, GetHeader() + Row("1 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("2 1 0 77 1 2 0 1 -1 -1 2 -1 0") +
-                     Row("3 1 0 1 1 2 0 99 -1 -1 2 -1 0") + Row("4 1 0 4 1 2 0 1 -1 -1 2 -1 0") +
-                     Row("5 1 0 5 1 2 0 1 -1 -1 2 -1 0") + Row("6 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 88 2 1") +
-                     Row("7 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 88 1") +
-                     Row("8 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 2 88") + Row("9 1 0 1 1 2 0 2 -1 -1 4711 -1 0") +
-                     Row("10 1 0 1 1 4711 -5 3 -1 -1 -7 4711 200") + Row("11 -8 0 1 1 2 0 1 -1 -1 2 -1 0") +
-                     Row("12 1 4711 1 -1 2 0 1 -1 -1 2 -1 0") + Row("13 1 0 6 1 2 0 4 -1 -1 2 -1 0") +
-                     Row("14 1 0 1 1 2 0 5 -1 -1 5 4711 0"));
-    SetTable(27,
+    SetTable(kAIControlTable,
+             GetHeader() + Row("1 1 0 1 2 2 0 1 -1 -1 2 -1 0") + Row("2 1 0 77 1 2 0 1 -1 -1 2 -1 0") +
+                 Row("3 1 0 1 1 2 0 99 -1 -1 2 -1 0") + Row("4 1 0 4 1 2 0 1 -1 -1 2 -1 0") +
+                 Row("5 1 0 5 1 2 0 1 -1 -1 2 -1 0") + Row("6 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 88 2 1") +
+                 Row("7 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 88 1") + Row("8 1 0 1 1 2 0 1 -1 -1 2 -1 0", "11 1 2 88") +
+                 Row("9 1 0 1 1 2 0 2 -1 -1 4711 -1 0") + Row("10 1 0 1 1 4711 -5 3 -1 -1 -7 4711 200") +
+                 Row("11 -8 0 1 1 2 0 1 -1 -1 2 -1 0") + Row("12 1 4711 1 -1 2 0 1 -1 -1 2 -1 0") +
+                 Row("13 1 0 6 1 2 0 4 -1 -1 2 -1 0") + Row("14 1 0 1 1 2 0 5 -1 -1 5 4711 0"));
+    SetTable(kAILevelTable,
              "map:i stage:i level:i kill_quota:i time_limit:i start_point_0..4:i ammo_rate:f\n"
              "11 0 1 4 60 0 1 2 3 4 1\n");
     Begin("monsters");

@@ -199,7 +199,7 @@ struct Attacked : EveryKind {
     static bool HasEnemies() { return !IsAIGameType(GetParam().gameType) && GetParam().gameType != kGameTypeVazu6; }
     /// Two at a time, and the others wait.
     static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }
-    /// The first mutants take their time, and so do duels; and the front of type 15 is a long walk.
+    /// The first mutants take their time, and so do duels; and the front of kGameTypeWave is a long walk.
     static float GetTimeUntilKills() {
         const int gameType = GetParam().gameType;
         return gameType == kGameTypeWave ? 60 : IsTransformationGameType(gameType) || IsDuel() ? 40 : 20;

@@ -1,3 +1,4 @@
+#include "character/damage_types.h"
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
 
@@ -67,7 +68,7 @@ TEST_F(PlayerAbilities, RegainTheTackleGauge) {
 
 TEST_F(PlayerAbilities, StealEnergyUpToThreeTimes) {
     Begin(kGameTypeTeamMatch);
-    const KillRecord steal{.m_bVVIPBuff = true}, release{.m_nDamageType = 13};
+    const KillRecord steal{.m_bVVIPBuff = true}, release{.m_nDamageType = kDamageEnergyRelease};
     const std::pair<const KillRecord*, int> kills[] = {{&release, 0}, {&steal, 1}, {&steal, 2},
                                                        {&steal, 3},   {&steal, 3}, {&release, 0}};
     for (const auto& [kill, count] : kills) {

@@ -1,6 +1,7 @@
 // A player changes to another one of his bags.
 
 #include "character/weapon_steps.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
@@ -107,7 +108,7 @@ TEST_F(Bags, FollowTheRulesOfTheMatch) {
 
 TEST_F(Bags, GiveAMutantItsClaws) {
     Start(kGameTypeNano);
-    engine.SetTable(34, host::ParseHostTable("level:i weapon_2:i\n0 9\n", "34"));
+    engine.SetTable(kNanoWeaponTable, host::ParseHostTable("level:i weapon_2:i\n0 9\n", "34"));
     player->m_bNano = true;
     player->m_nNanoCharacterId = 2;
     for (int i = 0; i < 3; ++i) {
@@ -167,7 +168,7 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
 TEST_F(Bags, AreForAxesInAnAxeRoom) {
     Start(kGameTypeTeamMatch);
     GetRoomInfo()->nThrowAxe = 1;
-    engine.SetTable(61, MakeTable("061_item_abilities.txt", "37 1 1 -1 0 0 0 10\n"));
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "37 1 1 -1 0 0 0 10\n"));
     auto& flags = const_cast<WeaponBute*>(GetWeaponBute(kSniper))->VVIPBuffFlag;
     flags[0] = 37;
     GetUserInfoSlot(0)->tBag[0].anWeapon[5] = kBomb;

@@ -3,6 +3,7 @@
 
 #include "character/damage_types.h"
 #include "character/weapon_steps.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/nano_character_bute.h"
 #include "data/weapon_bute.h"
@@ -71,8 +72,8 @@ protected:
         GetRoomInfo()->fAIAmmoRate = 1;
         GetRoomInfo()->anFuncWeapon = {kSyringe, kPatch};
         SetAbilities("30 1 1 -1 0 0 0 9 9 0\n");
-        engine.SetTable(34, host::ParseHostTable("level:i weapon_1:i weapon_2:i\n0 14 14\n", "34"));
-        engine.SetTable(36, host::ParseHostTable("hero_weapon:i\n15\n", "36"));
+        engine.SetTable(kNanoWeaponTable, host::ParseHostTable("level:i weapon_1:i weapon_2:i\n0 14 14\n", "34"));
+        engine.SetTable(kNano3SettingsTable, host::ParseHostTable("hero_weapon:i\n15\n", "36"));
         for (const int kind : {1, 2}) {
             auto& mutant = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kind));
             mutant.NanoSkillWeaponIndex = kSkull;

@@ -1,5 +1,6 @@
 #include "protocol/items.h"
 
+#include "data/host_tables.h"
 #include "data/item_abilities.h"
 #include "data/item_bute.h"
 #include "player/player_obj.h"
@@ -48,7 +49,7 @@ TEST_F(PlayerItems, CountAbilities) {
     EXPECT_EQ(player->FindItemEffect(kAbilityClassRounds2), kNoWeapon);
 
     EXPECT_EQ(player->GetVvipScanLimit(), 0) << "no table";
-    engine.SetTable(61, MakeAbilities());
+    engine.SetTable(kItemAbilityTable, MakeAbilities());
     EXPECT_EQ(player->GetVvipScanLimit(), 3);
     EXPECT_EQ(player->GetVvipScanWindow(), 1000u);
     EXPECT_EQ(player->GetVvipMarkerInterval(), 0u);
@@ -72,7 +73,7 @@ TEST_F(PlayerItems, MayChooseTheirOwnerAtTheMatchsEnd) {
     for (const float chance : {0.0f, 1.1f}) {
         HostTable abilities = MakeAbilities();
         abilities.AddRow({kAbilityMatchEnd, 1, 1, -1, 0, 0, 1, chance, 0.0f, 0.0f});
-        engine.SetTable(61, std::move(abilities));
+        engine.SetTable(kItemAbilityTable, std::move(abilities));
         ForgetMessages();
         g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
         const auto chosen =

@@ -1,4 +1,5 @@
 #include "ai/level/event_objects.h"
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -191,12 +192,13 @@ TEST_F(PlayerJoin, SlidingAndKickComeFromTheLevelsTables) {
     CPlayerObj &player = AddPlayer(9, 0), &other = AddPlayer(10, 0);
     GetUserInfoSlot(9)->bInUse = false;  // the section's weapon for both
     SetAIMap(kStageArena);
-    engine.SetTable(54,
+    engine.SetTable(kAISectionTable,
                     host::ParseHostTable("map:i stage:i tackle_flag:i tackle_1..2:f weapon:i\n1 0 1 2 3 1\n", "54"));
-    engine.SetTable(67, host::ParseHostTable("id:i cost:i value:f duration:f regain_interval:f regain_rate:i\n"
-                                             "0 30 1.5 2.5 3.5 4\n",
-                                             "67"));
-    engine.SetTable(68, host::ParseHostTable("id:i cost:i value_1..6:f\n0 700 1 2 3 4 5 6\n", "68"));
+    engine.SetTable(kSlidingTable,
+                    host::ParseHostTable("id:i cost:i value:f duration:f regain_interval:f regain_rate:i\n"
+                                         "0 30 1.5 2.5 3.5 4\n",
+                                         "67"));
+    engine.SetTable(kRoundKickTable, host::ParseHostTable("id:i cost:i value_1..6:f\n0 700 1 2 3 4 5 6\n", "68"));
     player.m_Tackle.m_nGauge = 5;
     player.InitSlidingAndRoundKick();
     const auto tackle = Heard<GAMEPROTO_SC_INIT_TACKLE>(player, MSG_SC_INIT_TACKLE);

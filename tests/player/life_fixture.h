@@ -5,6 +5,7 @@
 //         EXPECT_EQ(Heard<GAMEPROTO_SC_YOUDEAD>(victim, MSG_SC_YOUDEAD).size(), 1u);
 #pragma once
 
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/message_class.h"
@@ -40,8 +41,8 @@ protected:
     /// The AI map that is being played.
     void SetAIMap(int stageKind) {
         g_pSShell->m_nMapIndex = 1;
-        engine.SetTable(24, host::ParseHostTable("unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 1 " +
-                                                     std::to_string(stageKind) + " 0\n",
-                                                 "24"));
+        engine.SetTable(kAIMapTable, host::ParseHostTable("unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 1 " +
+                                                              std::to_string(stageKind) + " 0\n",
+                                                          "24"));
     }
 };

@@ -1,3 +1,4 @@
+#include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "player/bag_steps.h"
 #include "player/player_obj.h"
@@ -77,7 +78,7 @@ TEST_F(Loadout, SaysWhichWeaponsAreOwned) {
     EXPECT_FALSE(player->FindOwnedWeaponItem(kFlash, item));
     EXPECT_FALSE(player->FindOwnedWeaponItem(kNoWeapon, item)) << "an empty place is no weapon";
 
-    engine.SetTable(111, host::ParseHostTable("weapon:i replacement:i\n1 2\n", "111"));
+    engine.SetTable(kWeaponReplacementTable, host::ParseHostTable("weapon:i replacement:i\n1 2\n", "111"));
     for (const auto [weaponId, isListed] : {std::pair{1, true}, {2, true}, {3, false}})
         EXPECT_EQ(IsInReplacementTable(static_cast<std::uint16_t>(weaponId)), isListed) << weaponId;
 }

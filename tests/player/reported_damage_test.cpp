@@ -77,7 +77,7 @@ TEST_F(ReportedDamage, HurtsOnlyTheSendersOwnPlayer) {
     report.m_nAttacker = 1;
     EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
     EXPECT_EQ(sender->m_nHealth, 60) << "nobody did it; not of the kind that counts in the AI modes";
-    report.m_nDamageType = 7;
+    report.m_nDamageType = kDamageMonsterBlast;
     EXPECT_TRUE(Request(*sender, &CPlayerObj::OnMsgDamage, report));
     EXPECT_LT(sender->m_nHealth, 60);
 }

@@ -1,5 +1,6 @@
 // Weapons that take the place of a player's own for a while.
 
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
@@ -24,7 +25,8 @@ struct SwappedWeapons : LifeFixture {
         StartFight(kGameTypeAI);
         GetRoomInfo()->fAIAmmoRate = 1;
         GetRoomInfo()->nAILevel = kLastLevel;
-        engine.SetTable(27, host::ParseHostTable("map:i stage:i level:i boss_skill_weapon:i\n1 0 31 6\n", "27"));
+        engine.SetTable(kAILevelTable,
+                        host::ParseHostTable("map:i stage:i level:i boss_skill_weapon:i\n1 0 31 6\n", "27"));
         g_pSShell->m_nMapIndex = 1;
         player = &Arm(8);
     }

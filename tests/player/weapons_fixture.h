@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/character_type.h"
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
@@ -21,7 +22,9 @@ protected:
         return reports.empty() ? GAMEPROTO_SC_SET_WEAPONSLOT{} : reports.back();
     }
 
-    void SetAbilities(const std::string& rows) { engine.SetTable(61, MakeTable("061_item_abilities.txt", rows)); }
+    void SetAbilities(const std::string& rows) {
+        engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", rows));
+    }
 
     /// Of the character type that the user has from then on.
     static void SetCharacterAbility(const CPlayerObj& player, std::uint8_t ability) {

@@ -277,7 +277,7 @@ TEST(RecordImages, ReportBeginsEmpty) {
         const bool isNoItem = (i >= 3476 && i < 5396) || (i >= 5400 && i < 9240);
         ASSERT_EQ(bytes[i], isNobody || isNoItem ? 255 : 0) << "byte " << i;
     }
-    const MessageWriter message = PackImage(9, report->Image());
+    const MessageWriter message = PackImage(AppNotice::MatchReport, report->Image());
     EXPECT_EQ(message.BitCount(), 8u + 192448u);
 }
 

@@ -1,5 +1,6 @@
 #include "rules/ai_levels.h"
 #include "data/ep_bute.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
 #include "protocol/ai_rounds.h"
@@ -38,12 +39,12 @@ protected:
             player.m_nBaseLife = 2;
             player.m_hClient = m_Client;
         }
-        SetTable(27,
+        SetTable(kAILevelTable,
                  "map:i stage:i level:i kill_quota:i time_limit:i clear_reward:i life_bonus:i special_weapon_time:i "
                  "special_weapon_chance:f special_weapon:i special_candidates:i special_picks:i\n"
                  "0 5 1 25 300 3 0\n0 5 2 10 60 4 1\n0 5 3 5 50 0 0\n"
                  "0 5 30 5 100 2 0\n0 5 31 9 500 0 3 400 0 1 2 1\n");
-        SetTable(24, "unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 0 4 2\n");
+        SetTable(kAIMapTable, "unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 0 4 2\n");
         Event().m_pOwner = nullptr;
         g_pRoundMgr->SetRoundEndEvent(&Event());
         Event().OnRoundStart();
@@ -174,7 +175,7 @@ TEST_F(AILevels, GiveAWeaponForTheBossToThoseWhoAreDrawn) {
 }
 
 TEST_F(AILevels, GiveChancesOfAWeaponForTheBossAlsoToWhoIsOutOfLives) {
-    SetTable(27,
+    SetTable(kAILevelTable,
              "map:i stage:i level:i time_limit:i special_weapon_time:i special_weapon_chance:f special_weapon:i\n"
              "0 5 30 100 0 0 0\n0 5 31 500 400 101 1\n");
     Enter<CPlayerObj>(10, 1).m_bAlive = false;
@@ -221,7 +222,7 @@ TEST_F(AILevels, WeaponsComeByChance) {
 }
 
 TEST_F(AILevels, MissionIsWonOnceItsTargetsAreGone) {
-    SetTable(53, "map:i stage:i level:i reward:i\n0 5 2 7\n");
+    SetTable(kAIBonusMissionTable, "map:i stage:i level:i reward:i\n0 5 2 7\n");
     BonusLevel& bonus = AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::ClearTargets, .m_nTargetsLeft = 1});
     Event().EndLevel();
     Check(1);
@@ -252,7 +253,7 @@ TEST_F(AILevels, MissionHoldsATargetToTheEnd) {
 }
 
 TEST_F(AILevels, MissionPaysSecondsAtStopPointsOnce) {
-    SetTable(53, "map:i stage:i level:i base_time:i stop_time:i\n0 5 12 10 25\n");
+    SetTable(kAIBonusMissionTable, "map:i stage:i level:i base_time:i stop_time:i\n0 5 12 10 25\n");
     engine.RunFrame(50);  // time before the mission counts for nothing
     BonusLevel& bonus = AddMission({.m_fBaseTime = 20, .m_nKind = BonusLevel::StopPoints});
     Event().EndLevel();
@@ -274,7 +275,7 @@ TEST_F(AILevels, MissionPaysSecondsAtStopPointsOnce) {
 }
 
 TEST_F(AILevels, MissionPaysNoSecondsWhenItsLevelEndsEarly) {
-    SetTable(53, "map:i stage:i level:i base_time:i stop_time:i\n0 5 12 10 25\n");
+    SetTable(kAIBonusMissionTable, "map:i stage:i level:i base_time:i stop_time:i\n0 5 12 10 25\n");
     AddMission({.m_fBaseTime = 60, .m_nKind = BonusLevel::StopPoints});
     Event().EndLevel();
     for (int second = 0; second < 5; ++second) Check(1);
@@ -286,10 +287,10 @@ TEST_F(AILevels, MissionPaysNoSecondsWhenItsLevelEndsEarly) {
 }
 
 TEST_F(AILevels, BonusRoundIsBombed) {
-    SetTable(24, "unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 0 7 2\n");
-    SetTable(54, "map:i stage:i bombing_interval:f first_bombing:f\n0 5 0 3\n");
+    SetTable(kAIMapTable, "unused_0..1:i map:i stage_kind:i difficulty:i\n0 0 0 7 2\n");
+    SetTable(kAISectionTable, "map:i stage:i bombing_interval:f first_bombing:f\n0 5 0 3\n");
     GetRoomInfo()->nAILevel = 15;
-    SetTable(27, "map:i stage:i level:i kill_quota:i time_limit:i\n0 5 16 1 100\n");
+    SetTable(kAILevelTable, "map:i stage:i level:i kill_quota:i time_limit:i\n0 5 16 1 100\n");
     AddMission({.m_fBaseTime = 90, .m_nKind = BonusLevel::ClearTargets, .m_nTargetsLeft = 1});
     Event().EndLevel();
     Check(3);

@@ -1,9 +1,11 @@
 // The report is read here as the server application reads it: by the places of its bytes.
 
 #include "protocol/game_end.h"
+#include "data/host_tables.h"
 #include "player/player_obj.h"
 #include "rules/rewards.h"
 #include "tests/support/fighters.h"
+#include "tests/support/reports.h"
 
 #include <cstring>
 
@@ -40,8 +42,9 @@ protected:
     std::vector<ReportBytes> TakeReports() {
         std::vector<ReportBytes> reports;
         for (const SentMessage& message : engine.sent.messages) {
+            if (!IsNotice(message, AppNotice::MatchReport)) continue;
             MessageReader reader = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != 9) continue;
+            reader.ReadBits(8);
             EXPECT_EQ(message.bitCount, 8 + kReportSize * 8);
             reader.ReadRaw(reports.emplace_back().data(), kReportSize * 8);
         }
@@ -246,7 +249,7 @@ TEST_F(GameEnd, AMatchAgainstNobodyEarnsNothing) {
 TEST_F(GameEnd, OfOnePlayerLeavesHisShotsForTheFinalReport) {
     HostTable levels({"map"});
     levels.AddRow({1});
-    engine.SetTable(27, std::move(levels));
+    engine.SetTable(kAILevelTable, std::move(levels));
     StartTeams(kGameTypeAI);
     const HCLIENT first = Join(), second = Join();
     const std::uint8_t slot = g_pCharacterMgr->GetCharacterByClient(first)->tCharacterIndex;

@@ -1,3 +1,4 @@
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "protocol/match_course.h"
@@ -14,18 +15,18 @@ struct ModeSetup : RoundFixture {
 
     /// From now on the world is a map of that kind.
     void PlayOnMap(int kind) {
-        SetTable(0, "name:t value:i\nUSE_TABLEDATA 1\n");
-        SetTable(1,
+        SetTable(kOptionsTable, "name:t value:i\nUSE_TABLEDATA 1\n");
+        SetTable(kMapTable,
                  ("id:i unused_1..10:i map_rule_sub_type:i\n1\n2\n  map_rule_sub_type " + std::to_string(kind) + "\n")
                      .c_str());
-        SetTable(2, "id:i weapons:i[]\n1\n");
+        SetTable(kSpotWeaponTable, "id:i weapons:i[]\n1\n");
         ASSERT_TRUE(LoadMapButeTable());
         g_pSShell->m_nMapIndex = kMap;
     }
 };
 
 TEST_F(ModeSetup, FirstLevelComesFromTheTable) {
-    SetTable(27,
+    SetTable(kAILevelTable,
              "map:i stage:i level:i kill_quota:i base_life:i time_limit:i ai_value_h:i ai_value_i:i revive_wait:i "
              "attack_bonus:f ammo_rate:f\n"
              "1 8 2 1 1 1 1 1 1 1 1\n"

@@ -1,3 +1,4 @@
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "tests/rules/round_fixture.h"
 
@@ -39,9 +40,10 @@ TEST_F(NanoCountdown, TheFirstMutantsDependOnTheNumberOfPlayers) {
 
 /// Draws without an end would keep the server busy.
 TEST_F(NanoCountdown, DrawsHeroesOnceForEachPlayer) {
-    engine.SetTable(37, host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
-                                             "1 16 0 -1 2147483647\n",
-                                             "counts"));
+    engine.SetTable(kNano3PlayerCountTable,
+                    host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
+                                         "1 16 0 -1 2147483647\n",
+                                         "counts"));
     StartFight(kGameTypeNano3);
     for (const std::uint8_t slot : {0, 1}) Enter<Mutable>(slot, slot);
     int draws = 0;
@@ -52,9 +54,10 @@ TEST_F(NanoCountdown, DrawsHeroesOnceForEachPlayer) {
 }
 
 TEST_F(NanoCountdown, ChoosesAsManyHeroesAsTheTableSays) {
-    engine.SetTable(37, host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
-                                             "1 16 0 100 3\n",
-                                             "counts"));
+    engine.SetTable(kNano3PlayerCountTable,
+                    host::ParseHostTable("min_players:i max_players:i nanos:i hero_chance:i heroes:i\n"
+                                         "1 16 0 100 3\n",
+                                         "counts"));
     StartFight(kGameTypeNano3);
     for (const std::uint8_t slot : {0, 1, 2}) Enter<Mutable>(slot, slot);
     g_pRoundMgr->SelectNano3Hero();

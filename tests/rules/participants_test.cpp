@@ -274,7 +274,7 @@ TEST_F(Participants, ADeathMatchIsWonByItsWinner) {
     EXPECT_EQ(ends[0].m_nWinner, 0) << "clients know him by his place";
     const auto help = At(9).Heard<GAMEPROTO_SC_HELPMSG>(MSG_SC_HELPMSG);
     ASSERT_FALSE(help.empty());
-    EXPECT_EQ(help.back().m_nKind, 16) << "the first";
+    EXPECT_EQ(help.back().m_nKind, kHelpFirstTeamWon);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "data/ep_bute.h"
 #include "data/gp_bute.h"
+#include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "host/host_tables.h"
 #include "rules/ep_mgr.h"
@@ -23,9 +24,10 @@ protected:
     }
     void Start(int gameType, int players) {
         StartFight(gameType);
-        engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\nUSE_NANO3_MODE 1\nUSE_ZEDA4_MODE 1\n"
-                                                "USE_LIGHT_TEAMMATCH 1\n",
-                                                "options"));
+        engine.SetTable(kOptionsTable,
+                        host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\nUSE_NANO3_MODE 1\nUSE_ZEDA4_MODE 1\n"
+                                             "USE_LIGHT_TEAMMATCH 1\n",
+                                             "options"));
         for (int slot = 0; slot < players; ++slot) Add(static_cast<std::uint8_t>(slot), 0);
         g_pRoundMgr->m_EPMgr.RegisterUser(kUser);
         g_pRoundMgr->m_GPAwardTable.RegisterUser(kUser);

@@ -1,4 +1,5 @@
 // Whole matches, from the orders of the server application to the report. The test decides how most rounds end.
+#include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "host/server_app.h"
@@ -9,12 +10,11 @@
 #include "rules/rule_selector.h"
 #include "tests/rules/round_fixture.h"
 #include "tests/support/packed_tables.h"
+#include "tests/support/reports.h"
 
 #include <optional>
 
 namespace {
-
-using host::AppNotice;
 
 class Decision : public Event::EventCheckerBase {
 public:
@@ -63,12 +63,7 @@ protected:
         engine.RunFrame(kStep);
         EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
     }
-    std::size_t CountNotices(std::uint32_t number) const {
-        return static_cast<std::size_t>(std::ranges::count_if(engine.sent.messages, [=](const SentMessage& message) {
-            return message.to == SentMessage::To::ServerApp && message.Reader().ReadBits(8) == number;
-        }));
-    }
-    std::size_t CountReports() const { return CountNotices(static_cast<std::uint32_t>(AppNotice::MatchReport)); }
+    std::size_t CountReports() const { return CountNotices(engine, AppNotice::MatchReport); }
 
     const std::shared_ptr<Decision> m_pDecision = std::make_shared<Decision>();
     HCLIENT m_Anna, m_Ben;
@@ -78,7 +73,7 @@ TEST_F(RoundCycle, ABombMatchGoesToTheFirstWithTwoRounds) {
     Play({.gameType = kGameTypeTeamMatch, .rounds = 2});
     RunUntilRound();
     EXPECT_TRUE(g_pRoundMgr->m_bCountedRound);
-    EXPECT_EQ(CountNotices(30), 1u);
+    EXPECT_EQ(CountNotices(engine, AppNotice::FirstRound), 1u);
     EXPECT_TRUE(HeardOnce<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART).m_bStarts);
     for (const int slot : {0, 8}) EXPECT_TRUE(g_pCharacterMgr->GetCharacter(slot)->m_bAlive);
 
@@ -94,7 +89,7 @@ TEST_F(RoundCycle, ABombMatchGoesToTheFirstWithTwoRounds) {
     EXPECT_EQ(g_pRoundMgr->m_nGameWinner, 1);
     EXPECT_EQ(g_pRoundMgr->m_nGameEndReason, 0);
     EXPECT_EQ(CountReports(), 1u);
-    EXPECT_EQ(CountNotices(30), 1u);
+    EXPECT_EQ(CountNotices(engine, AppNotice::FirstRound), 1u);
     EXPECT_EQ(g_pCharacterMgr->GetCharacter(8)->m_tScore[kScoreRoundsWon], 2);
 }
 
@@ -212,7 +207,7 @@ TEST_F(RoundCycle, TheSidesChangeInAPause) {
     const auto start = HeardOnce<GAMEPROTO_SC_ROUNDSTART>(m_Anna, MSG_SC_ROUNDSTART);
     EXPECT_TRUE(start.m_bTeamChange && start.m_bTeamChangeRoundStarted);
     EXPECT_EQ(start.m_fRoundTime, 77);
-    EXPECT_EQ(CountNotices(22), 1u);
+    EXPECT_EQ(CountNotices(engine, AppNotice::RoundReached), 1u);
     EXPECT_EQ(RunUntil([&] { return !rounds.m_bTeamChange; }), 10);
     EXPECT_EQ(Heard(m_Anna, MSG_SC_TEAM_CHANGE_END).size(), 1u);
     EXPECT_EQ(Heard(m_Anna, MSG_SC_ROUNDSTART).size(), 1u);
@@ -252,7 +247,7 @@ TEST_F(RoundCycle, WithoutLivesAGameEndsOnce) {
     GetRoomInfo()->nGameType = kGameTypeAI;
     HostTable levels({"map"});  // without levels nobody gets a result of his own
     levels.AddRow({1});
-    engine.SetTable(27, levels);
+    engine.SetTable(kAILevelTable, levels);
     RespawnInfo& record = g_pRoundMgr->m_RespawnInfo[0];
     record.m_bDead = true;
     record.m_fTimeToRespawn = kNoRespawn;

@@ -1,5 +1,6 @@
 #include "rules/team_table.h"
 
+#include "data/host_tables.h"
 #include "protocol/roles.h"
 #include "tests/rules/round_fixture.h"
 
@@ -125,7 +126,7 @@ TEST_F(TeamTable, TheLastRowOfTheStageTableHoldsOn) {
     HostTable stages({"id", "value"});
     stages.AddRow({0, 110});
     stages.AddRow({1, 130});
-    engine.SetTable(44, stages);
+    engine.SetTable(kHumanBossStageTable, stages);
     GetRoomInfo()->nGameType = kGameTypeZeda4;
     for (const int value : {110, 130, 130}) {
         EXPECT_EQ(m_Table.GetStageTableValue(), value);

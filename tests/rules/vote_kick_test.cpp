@@ -1,9 +1,11 @@
 #include "rules/vote_kick.h"
 
+#include "data/host_tables.h"
 #include "equipment/explosive.h"
 #include "player/player_obj.h"
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
+#include "protocol/server_app.h"
 #include "tests/player/life_fixture.h"
 
 namespace {
@@ -65,7 +67,7 @@ TEST_F(VoteKick, WithoutATableMoreThanHalfMustAgree) {
 TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     std::string columns = "game_type:i", row = "1";
     for (int i = 0; i < 28; ++i) columns += " v" + std::to_string(i) + ":i", row += i == 2 ? " 2" : " 5";
-    engine.SetTable(123, host::ParseHostTable(columns + "\n" + row + "\n", "123"));
+    engine.SetTable(kVoteKickTable, host::ParseHostTable(columns + "\n" + row + "\n", "123"));
     ASSERT_TRUE(g_pExplosive);
     g_pExplosive->m_nState = BombState::Planted;
     ASSERT_TRUE(g_pExplosive->StartDefuse(players[1]->m_nUsn, g_pExplosive->m_vPosition));
@@ -78,7 +80,7 @@ TEST_F(VoteKick, TheTableSaysHowManyMustAgree) {
     EXPECT_TRUE(players[1]->m_bVoteKicked);
     EXPECT_GT(players[1]->m_fKickTimer, 0);
     EXPECT_FALSE(g_pExplosive->IsDefusingUser(1));
-    EXPECT_EQ(HeardByServerApp(21 | 101 << 8).size(), 1u);
+    EXPECT_EQ(HeardByServerApp(AppNotice::VoteKick, 101).size(), 1u);
 }
 
 TEST_F(VoteKick, ImmunityIsUsedUp) {

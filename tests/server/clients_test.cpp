@@ -11,10 +11,13 @@
 #include "shell/senders.h"
 #include "shell/shell_state.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/reports.h"
 
 namespace {
 
 constexpr int kToServerApp = 10000;  ///< added to the numbers of what the server application hears
+constexpr int kUserReport = kToServerApp + static_cast<int>(AppNotice::UserReport);
+constexpr int kClientLeft = kToServerApp + static_cast<int>(AppNotice::ClientLeft);
 
 class Clients : public ServerFixture {
 protected:
@@ -39,8 +42,9 @@ protected:
 
     std::vector<std::uint8_t> UserStatImageSent() const {
         for (const SentMessage& message : engine.sent.messages) {
+            if (!IsNotice(message, AppNotice::UserReport)) continue;
             MessageReader reader = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || reader.ReadBits(8) != 11) continue;
+            reader.ReadBits(8);
             std::vector<std::uint8_t> image((message.bitCount - 8) / 8);
             reader.ReadRaw(image.data(), image.size() * 8);
             return image;
@@ -66,10 +70,10 @@ TEST_F(Clients, LeavingIsToldInOrder) {
 
     engine.LeaveWorld(leaver, 9);
 
-    EXPECT_EQ(SentAmong({kToServerApp + 11, kToServerApp + 2, MSG_SC_PLAYEROUT, MSG_SC_PLAYERALIVESTATE,
-                         MSG_SC_AICONTROLLER, MSG_SC_HOST_USER_STAT}),
-              (std::vector<int>{kToServerApp + 11, kToServerApp + 2, MSG_SC_PLAYEROUT, MSG_SC_PLAYERALIVESTATE,
-                                MSG_SC_AICONTROLLER}));
+    EXPECT_EQ(
+        SentAmong({kUserReport, kClientLeft, MSG_SC_PLAYEROUT, MSG_SC_PLAYERALIVESTATE, MSG_SC_AICONTROLLER,
+                   MSG_SC_HOST_USER_STAT}),
+        (std::vector<int>{kUserReport, kClientLeft, MSG_SC_PLAYEROUT, MSG_SC_PLAYERALIVESTATE, MSG_SC_AICONTROLLER}));
     EXPECT_EQ(g_pSShell->m_nAIController, CharacterOf(other).tCharacterIndex);
     EXPECT_EQ(g_pCharacterMgr->GetCharacterCount(), 1);
 
@@ -123,7 +127,7 @@ TEST_F(Clients, ReportIsForThoseWhoComeAfterTheEnd) {
     // Who leaves now is in the report already.
     ForgetMessages();
     engine.LeaveWorld(late);
-    EXPECT_EQ(SentAmong({kToServerApp + 11, kToServerApp + 2, MSG_SC_PLAYEROUT}), std::vector<int>{});
+    EXPECT_EQ(SentAmong({kUserReport, kClientLeft, MSG_SC_PLAYEROUT}), std::vector<int>{});
     EXPECT_EQ(g_pCharacterMgr->GetCharacterCount(), 1);
 }
 

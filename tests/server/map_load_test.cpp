@@ -10,6 +10,9 @@
 
 namespace {
 
+constexpr auto kLoaded = static_cast<std::uint32_t>(AppNotice::MapLoaded);
+constexpr auto kFailed = static_cast<std::uint32_t>(AppNotice::MapLoadFailed);
+
 constexpr std::string_view kMaps =
     "(Map (MapIndex 0) (MapFileName \"worlds/closed.dat\"))"
     "(Map (MapIndex 1) (MapFileName \"worlds/none.dat\") (RevitalizeMap 1))"
@@ -45,7 +48,7 @@ protected:
 };
 
 TEST_F(MapLoad, StartsTheWorldOfTheMap) {
-    EXPECT_EQ(Load({.m_nMapIndex = 2, .m_bLoadWorld = true, .m_nHostSlot = 4}), (Answer{0, 2, 0}));
+    EXPECT_EQ(Load({.m_nMapIndex = 2, .m_bLoadWorld = true, .m_nHostSlot = 4}), (Answer{kLoaded, 2, 0}));
     EXPECT_TRUE(g_pRoundMgr);
     EXPECT_EQ(GetServerShell().m_nManagerGameType, kGameTypeAI3);
     EXPECT_EQ(g_pSShell->m_nHostSlot, 4);
@@ -53,10 +56,10 @@ TEST_F(MapLoad, StartsTheWorldOfTheMap) {
 }
 
 TEST_F(MapLoad, TellsWhyItFails) {
-    EXPECT_EQ(Load({.m_nMapIndex = 0, .m_bLoadWorld = true}), (Answer{13, 0, 3}));
-    EXPECT_EQ(Load({.m_nMapIndex = 1, .m_bLoadWorld = true}), (Answer{13, 1, 3}));
-    EXPECT_EQ(Load({.m_nMapIndex = 3, .m_bLoadWorld = true}), (Answer{13, 3, 2}));
-    EXPECT_EQ(Load({.m_nMapIndex = -1, .m_bLoadWorld = true}), (Answer{13, 65535, 2}));
+    EXPECT_EQ(Load({.m_nMapIndex = 0, .m_bLoadWorld = true}), (Answer{kFailed, 0, 3}));
+    EXPECT_EQ(Load({.m_nMapIndex = 1, .m_bLoadWorld = true}), (Answer{kFailed, 1, 3}));
+    EXPECT_EQ(Load({.m_nMapIndex = 3, .m_bLoadWorld = true}), (Answer{kFailed, 3, 2}));
+    EXPECT_EQ(Load({.m_nMapIndex = -1, .m_bLoadWorld = true}), (Answer{kFailed, 65535, 2}));
     EXPECT_EQ(g_pSShell->m_nMapIndex, -1);
 }
 

@@ -1,4 +1,5 @@
 // What the room makes of its users' belongings, by the tables of items, weapons and characters.
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "host/server_app.h"
 #include "player/replay_records.h"
@@ -86,7 +87,7 @@ TEST_F(RoomTables, SomeCharactersHaveAReplacementAmongMutants) {
 (Item (ItemIndex 4) (ItemType 1) (PeriodCount 1) (ItemID D4) (CharacterID CH2))
 (Item (ItemIndex 5) (ItemType 1) (PeriodCount 1) (ItemID D5) (CharacterID CH1))
 (Item (ItemIndex 6) (ItemType 1) (PeriodCount 1) (ItemID D6)))");
-    engine.SetTable(61, MakeTable("061_item_abilities.txt", "47 1 0 -1 0 0 0 0 0 2.9\n"));
+    engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "47 1 0 -1 0 0 0 0 0 2.9\n"));
     StartMatch();
     const host::RoomUser anna{.id = "anna", .character = 1, .clothes = {5, 6}};
     engine.ReceiveFromServerApp(OrderRoom({.users = {{0, anna}}}));
@@ -119,8 +120,9 @@ TEST_F(RoomTables, TestRoomComesFromAFile) {
 
 TEST_F(RoomTables, DefaultRoomComesFromTheHostingServer) {
     const auto startWithRoom = [&](const std::string& rows) {
-        engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "0"));
-        engine.SetTable(10, host::ParseHostTable("user_id:t team:i weapon_1..5:i helmet:i armour:i\n" + rows, "10"));
+        engine.SetTable(kOptionsTable, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "0"));
+        engine.SetTable(kDefaultRoomTable,
+                        host::ParseHostTable("user_id:t team:i weapon_1..5:i helmet:i armour:i\n" + rows, "10"));
         ASSERT_TRUE(engine.StartWorld());
     };
     StartMatch();

@@ -21,7 +21,6 @@
 
 namespace {
 
-using host::AppNotice;
 using host::OrderRoom;
 using host::Room;
 using host::RoomUser;
@@ -33,14 +32,13 @@ protected:
     std::uint32_t Order(const MessageWriter& order) { return engine.ReceiveFromServerApp(order); }
     auto CountNotices(AppNotice notice) const {
         return std::ranges::count_if(engine.sent.messages, [=](const SentMessage& message) {
-            return message.to == SentMessage::To::ServerApp && message.bitCount == 8 &&
-                   message.Reader().ReadBits(8) == static_cast<std::uint32_t>(notice);
+            return IsNotice(message, notice) && message.bitCount == 8;
         });
     }
     /// Those who have left the match.
     std::vector<std::int32_t> GetReportedUsers() const {
         std::vector<std::int32_t> users;
-        for (const UserStatImage& report : ReadReports<UserStatImage>(engine, kLeaverReport))
+        for (const UserStatImage& report : ReadReports<UserStatImage>(engine, AppNotice::UserReport))
             users.push_back(report.m_nUserNumber);
         return users;
     }

@@ -1,4 +1,4 @@
-#include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/math.h"
 #include "shell/memory_pool.h"
 #include "shell/numbers.h"

@@ -71,7 +71,7 @@ std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT clien
     });
 }
 
-std::vector<MessageReader> MatchFixture::HeardByServerApp(std::uint32_t number) const {
-    return Find(engine.sent.messages, number,
+std::vector<MessageReader> MatchFixture::HeardByServerApp(AppNotice notice, std::uint8_t first) const {
+    return Find(engine.sent.messages, static_cast<std::uint32_t>(notice) | first << 8,
                 [](const SentMessage& message) { return message.to == SentMessage::To::ServerApp; });
 }

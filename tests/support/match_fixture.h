@@ -16,6 +16,8 @@
 
 #include <gtest/gtest.h>
 
+enum class AppNotice : std::uint8_t;
+
 /// What a client has been sent under this number since the log was cleared, for the client alone or for all. The number
 /// itself has been read. Good until the next message.
 std::vector<MessageReader> FindHeard(const HeadlessEngine& engine, HCLIENT client, std::uint32_t number);
@@ -52,7 +54,8 @@ protected:
         EXPECT_EQ(messages.size(), 1u) << GetMessageName(static_cast<int>(number));
         return messages.empty() ? Message{} : messages.front();
     }
-    std::vector<MessageReader> HeardByServerApp(std::uint32_t number) const;
+    /// The notices whose fields begin with that byte, which has been read, too.
+    std::vector<MessageReader> HeardByServerApp(AppNotice notice, std::uint8_t first = 0) const;
     void ForgetMessages() { engine.sent.Clear(); }
 
     HeadlessEngine engine;

@@ -12,6 +12,7 @@
 #include "shell/globals.h"
 #include "shell/random.h"
 #include "tests/support/packed_tables.h"
+#include "tests/support/reports.h"
 
 #include <string>
 
@@ -204,10 +205,7 @@ void PlayedMatch::ForgetMessages() {
 }
 
 GameEndImage PlayedMatch::RunToReport() {
-    const auto isReport = [](const SentMessage& message) {
-        return message.to == SentMessage::To::ServerApp &&
-               message.Reader().ReadBits(8) == static_cast<std::uint32_t>(host::AppNotice::MatchReport);
-    };
+    const auto isReport = [](const SentMessage& message) { return IsNotice(message, AppNotice::MatchReport); };
     const auto& sent = engine.sent.messages;
     for (float waited = 0; waited < kLongestWait && std::ranges::none_of(sent, isReport); waited += 1) Run(1);
     Run(1);

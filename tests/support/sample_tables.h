@@ -1,8 +1,9 @@
 // Host tables with rows of a test's own, under the names that the sample gives their columns:
 //
-//     engine.SetTable(61, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5 0 0\n"));
+//     engine.SetTable(kItemAbilityTable, MakeTable("061_item_abilities.txt", "6 1 1 -1 0 0 1 5 0 0\n"));
 #pragma once
 
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 
 #include <filesystem>

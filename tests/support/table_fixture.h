@@ -6,6 +6,7 @@
 #pragma once
 
 #include "data/data_table.h"
+#include "data/host_tables.h"
 #include "data/table_memory.h"
 #include "host/headless_engine.h"
 #include "host/host_tables.h"
@@ -35,7 +36,7 @@ public:
     /// Rows of a host table with the columns of the sample's file: "003_items.txt". From then on such tables go before
     /// files.
     void SetHostRows(const std::string& sampleFile, const std::string& rows) {
-        m_Engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "options"));
+        m_Engine.SetTable(kOptionsTable, host::ParseHostTable("name:t value:i\nUSE_TABLEDATA 1\n", "options"));
         m_Engine.SetTable(std::stoi(sampleFile), MakeTable(sampleFile, rows));
     }
 

@@ -27,7 +27,7 @@ struct TowerKind {
     const char* name;
     int row;                      ///< of host table 22
     std::set<std::string> moves;  ///< names of the animations that clients are told to play
-    std::set<int> skills = {};    ///< that clients hear of, by the number in message 1125
+    std::set<int> skills = {};    ///< that clients hear of, by MSG_SC_AI3MODE_ACTIVE_AI_SKILL
     bool hurts = true;
 };
 

@@ -1,5 +1,6 @@
 #include "world/mounted_object.h"
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
@@ -27,7 +28,9 @@ WorldModel
     Dims             10 10 10
 )";
 
-    Mounts() { engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts")); }
+    Mounts() {
+        engine.SetTable(kMountedWeaponTable, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+    }
 
     /// Answers who has the weapon now, as everybody is told.
     int Use(const CCharacter& character, std::string_view mount) {
@@ -186,7 +189,7 @@ TEST_F(Mounts, AreTakenByTheRequestOfTheirUser) {
 struct MountOnStrictServer : PlayedMatch {};
 
 TEST_F(MountOnStrictServer, FiresForNobodyWhoDoesNotSitThere) {
-    engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 1 1 1\n", "mounts"));
+    engine.SetTable(kMountedWeaponTable, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 1 1 1\n", "mounts"));
     Begin({}, GunField::kObjects);
     Run(3);  // nobody is protected any more
     CWallHackOption& option = GetCheckOption<CWallHackOption>();

@@ -1,4 +1,5 @@
 #include "world/sub_zone.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
 #include "protocol/world_machines.h"
@@ -103,7 +104,7 @@ CSubGravityZone
 }
 
 TEST_F(SubZones, OfWaterTakeSomeOfAShotsForce) {
-    engine.SetTable(50, host::ParseHostTable("into_water:f out_of_water:f\n0.5 0.25\n", "water"));
+    engine.SetTable(kWaterDamageTable, host::ParseHostTable("into_water:f out_of_water:f\n0.5 0.25\n", "water"));
     StartLevel(R"(
 CSubGravityZone
     Name    Pool

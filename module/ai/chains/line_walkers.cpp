@@ -28,8 +28,6 @@
 
 namespace {
 
-constexpr std::uint32_t kEffectFlags = 16;
-
 constexpr float kEndDistance = 250;
 constexpr float kFallenHeight = -8000;
 constexpr double kProgressAtEnd = 1000000;
@@ -52,7 +50,7 @@ bool CanGoThrough(const AIServerObject& walker) { return walker.m_bBossHP || wal
 
 void Electrocute(AIServerObject& walker) {
     walker.m_bElectrocuted = true;
-    SendClientFXSimple("ai_zuma_electrocution_01", walker.m_hObject, nullptr, nullptr, kEffectFlags);
+    SendClientFXSimple("ai_zuma_electrocution_01", walker.m_hObject, nullptr, nullptr, kClientFXPlaced);
     SendPlaySound("PropertyMob_Death", walker.m_hObject);
     if (walker.m_pOwnerManager) walker.m_pOwnerManager->SplitChain(&walker);
     Slay(walker, kDamageLineEnd);
@@ -86,7 +84,7 @@ void CrushAIObjectsAtHeight(AIServerObjectManager& manager, AIServerObject& grin
 /// Shows where it will come down. False while that is all.
 bool HasWarned(AIServerObject& grinder, const AIRespawnPointData& start, std::uint32_t now) {
     if (grinder.m_nGrinderWarnTime != 0) return now - grinder.m_nGrinderWarnTime > kGrinderWarning;
-    SendClientFXSimple("ai_zuma_grinder_skill_01", {}, &start.m_vPosition, &start.m_rRotation, kEffectFlags);
+    SendClientFXSimple("ai_zuma_grinder_skill_01", {}, &start.m_vPosition, &start.m_rRotation, kClientFXPlaced);
     grinder.m_nGrinderWarnTime = std::max<std::uint32_t>(now, 1);  // 0: not yet
     return false;
 }

@@ -197,7 +197,7 @@ void AddAIPath(const EventRun& run) {
 }
 
 void OpenTransport(const EventRun& run) {
-    constexpr std::uint32_t kDoorEffect = 0x110;
+    constexpr std::uint32_t kDoorEffect = kClientFXPlaced | 0x100;
     AIServerObject* const transport = FindDeferred(run.m_Event.m_nLevelValue);
     if (!transport) return;
     const int group = transport->m_nAnnounceGroup = run.Number(0);

@@ -3,6 +3,7 @@
 #include "protocol/world.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "world/level_object.h"
 
 #include <algorithm>
 
@@ -32,9 +33,8 @@ public:
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, float kind) {
-        constexpr std::uint32_t kClientFlags = 0x21000000;
         info.objectType = ObjectType::Plain;
-        info.flags = kClientFlags;
+        info.flags = kBodilessFlags;
         if (kind != kCreatedFromLevel) return;
         info.modelFile = info.name.substr(0, 127);  // the level keeps its brushes by name
         info.Read("Dims", m_vDims);

@@ -75,7 +75,7 @@ class AIMapRegion : public LevelObject {
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override {
         info.objectType = ObjectType::Plain;
         info.containerCode = 0;
-        info.flags = 0x21000000;
+        info.flags = kBodilessFlags;
         if (isFromLevel) info.Read("Dims", m_vDims);
     }
     void OnInitialUpdate() override {

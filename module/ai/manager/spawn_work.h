@@ -80,7 +80,7 @@ public:
     std::vector<EventSpawn> m_vecEventSpawns;  ///< oldest first
 };
 
-/// The round's clock, by which corpses are counted: in game type 24 that of the level.
+/// The round's clock, by which corpses are counted: on defence maps that of the level.
 float GetAIRoundClock();
 
 HostRow FindCurrentAILevel(const AIServerObjectManager& manager);

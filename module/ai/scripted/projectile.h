@@ -1,6 +1,7 @@
 // Something that a monster throws at a point, where it hurts all around.
 #pragma once
 
+#include "protocol/game_objects.h"
 #include "protocol/message_numbers.h"
 #include "shell/object_list.h"
 #include "shell/spline.h"
@@ -55,7 +56,7 @@ public:
     std::string m_strModel = "Models/character/AI_Boss_Arena/AI_PoisonScorpion_Tail.ltb";
     std::uint32_t m_nSearchFilter = 16;
     bool m_bFallsToGround = true;
-    std::uint32_t m_nObjectKind = 7;  ///< among the objects that clients are told to make
+    std::uint32_t m_nObjectKind = kObjectProjectile;
     bool m_bHasReservedWord = false;  ///< in that notice, behind its handle
     bool m_bTellsAngle = false;       ///< there, before its way
     MessageNumber m_nDestroyNotice = MSG_SC_GAMEOBJECT_DESTROY;

@@ -5,6 +5,7 @@
 #include "character/character_mgr.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/aimode/ride_tower.h"
+#include "protocol/game_objects.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
@@ -37,7 +38,8 @@ bool TossCoin() { return Rand() % 1000 < 500; }
 /// Canyon: each of its two cores is attacked in a stage of its own.
 bool IsCoreOfStage(const AI3DefenseCore& core) {
     const int level = GetRoomInfo()->nAILevel;
-    return (level == 2 && core.GetKind() == 32) || (level == 4 && core.GetKind() == 33);
+    return (level == 2 && core.GetKind() == kObjectFirstWallCore) ||
+           (level == 4 && core.GetKind() == kObjectSecondWallCore);
 }
 
 }  // namespace

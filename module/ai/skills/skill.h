@@ -2,80 +2,13 @@
 #pragma once
 
 #include "engine/types.h"
+#include "protocol/skills.h"
 #include "shell/numbers.h"
 #include "shell/timers.h"
 
 #include <array>
 #include <cstdint>
 #include <string>
-
-enum SkillType : std::uint32_t {
-    kSkillDash = 0,
-    kSkillSpeed = 1,
-    kSkillPlain2 = 2,  ///< these five only take their time
-    kSkillPlain3 = 3,
-    kSkillSelfDestruct = 4,
-    kSkillPlain5 = 5,
-    kSkillPlain6 = 6,
-    kSkillPlain7 = 7,
-    kSkillLockOn = 11,
-    kSkillCharge = 12,
-    kSkillBurrowRespawn = 13,
-    kSkillLaser = 14,
-    kSkillSwing = 15,
-    kSkillWeakness = 16,
-    kSkillMultiLaser = 17,
-    kSkillRollingLaser = 18,
-    kSkillJumaRangeBoom = 19,
-    kSkillJumaBackStep = 20,
-    kSkillJumaStop = 21,
-    kSkillJumaGroupBoom = 22,
-    kSkillSpiderDamagerZone = 24,
-    kSkillLowerLaser = 25,
-    kSkillPassiveWeakness = 26,
-    kSkillJumaNone = 27,
-    kSkillRollingLaser2 = 28,
-    kSkillMultiLaser2 = 29,
-    kSkillMultiLockOn = 31,
-    kSkillLockOn2 = 32,
-    kSkillCharge2 = 33,
-    kSkillCatapult = 34,
-    kSkillEyeLaser = 37,
-    kSkillTwinLaser = 38,
-    kSkillAIDestruct = 40,
-    kSkillEyeLaserCircle = 41,
-    kSkillEyeLaserLine = 42,
-    kSkillFragmen = 43,
-    kSkillTwinLaser2 = 44,
-    kSkillGrab = 45,
-    kSkillSpinAttackTwohand = 46,
-    kSkillSpinAttackOnehand = 47,
-    kSkillExtermination = 48,
-    kSkillCubeLaser = 50,
-    kSkillCubePoison = 51,
-    kSkillFloorBreath = 52,
-    kSkillCubeLaserControl = 53,
-    kSkillCubePoisonControl = 54,
-    kSkillPoisonBoom = 55,
-    kSkillFireCannon = 57,
-    kSkillSpinAttack = 58,
-    kSkillDashAttack = 59,
-    kSkillAssassinInvisible = 60,
-    kSkillAssassinFury = 61,
-    kSkillAssassinSpinAttack = 62,
-    kSkillAssassinCutNeck = 63,
-    kSkillBigBearAmbush = 66,
-    kSkillBigBearRoar = 67,
-    kSkillBossPhoenixBreath = 68,
-    kSkillBossPhoenixFeather = 69,
-    kSkillBossPhoenixTornado = 70,
-    kSkillMultiBeam = 71,
-    kSkillLaserWave = 72,
-    kSkillBigBearCannon = 73,
-    kSkillBigBearGatling = 74,
-    kSkillBigBearLauncher = 75,
-    kSkillTypeCount = 77,
-};
 
 /// A monster stands while it uses a skill, and plays its first animation. These see to both by themselves.
 constexpr bool MovesByItself(std::uint32_t type) {

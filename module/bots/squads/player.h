@@ -1,4 +1,4 @@
-// People in the matches of game type 32. Who dies with the C4 in his hand tells the command of the squads.
+// People in kGameTypeBotTeamMatch. Who dies with the C4 in his hand tells the command of the squads.
 #pragma once
 
 #include "bots/squads/mediator.h"

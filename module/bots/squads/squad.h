@@ -1,4 +1,4 @@
-// A squad of game type 32: one bot, its leader, with its orders, its way and its plan.
+// A squad of kGameTypeBotTeamMatch: one bot, its leader, with its orders, its way and its plan.
 #pragma once
 
 #include "bots/bot_state.h"

@@ -1,4 +1,4 @@
-// A bot with a squad: it does what the squad says, and tells it what happens. Game type 32.
+// A bot with a squad: it does what the squad says, and tells it what happens.
 #pragma once
 
 #include "bots/bot.h"

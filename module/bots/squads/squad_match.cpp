@@ -1,4 +1,4 @@
-// The match of people and squads of bots with a bomb: game type 32. Its rounds are those of any bomb match.
+// The match of people and squads of bots with a bomb: kGameTypeBotTeamMatch. Its rounds are those of any bomb match.
 #include "bots/squads/squad_match.h"
 
 #include "bots/bot_map.h"

@@ -7,6 +7,7 @@
 #include "character/lookups.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "protocol/defence_weapons.h"
+#include "protocol/game_objects.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -20,7 +21,6 @@
 namespace {
 
 constexpr float kUpdateInterval = 0.1f;  // seconds
-constexpr std::uint32_t kDefenceWeaponObject = 8;
 
 struct ScriptNames {
     int kind;
@@ -167,7 +167,7 @@ void CAI2DefenceWeapon::TakeDamage(float amount) {
 
 void CAI2DefenceWeapon::RefreshCreationMessage() const {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
-    message.WriteBits(kDefenceWeaponObject, 16);
+    message.WriteBits(kObjectDefenceWeapon, 16);
     message.WriteObject(m_hObject);
     message.WriteBits(static_cast<std::uint32_t>(m_nKind), 8);
     message.WriteBits(static_cast<std::uint32_t>(m_nOwnerIndex), 8);

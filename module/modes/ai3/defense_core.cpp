@@ -21,7 +21,7 @@ class AI3WallCore2 : public AI3DefenseCore {
 public:
     AI3WallCore2() {
         m_strScriptClass = "AI3WallCore2";
-        m_nKind = kSecondWallCore;
+        m_nKind = kObjectSecondWallCore;
     }
 };
 

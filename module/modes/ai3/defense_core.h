@@ -1,6 +1,7 @@
 // What the monsters of the canyon have to destroy: the cores of its walls.
 #pragma once
 
+#include "protocol/game_objects.h"
 #include "shell/object_list.h"
 #include "world/level_object.h"
 
@@ -8,9 +9,7 @@
 
 class AI3DefenseCore : public LevelObject {
 public:
-    static constexpr int kFirstWallCore = 32, kSecondWallCore = 33;
-
-    int GetKind() const { return m_nKind; }  ///< one of these two
+    int GetKind() const { return m_nKind; }  ///< kObjectFirstWallCore or kObjectSecondWallCore
     float GetHealth() const { return m_fHealth; }
     float GetMaxHealth() const { return m_fMaxHealth; }
     float GetRadius() const { return m_fRadius; }  ///< how far from its centre it can be reached
@@ -26,7 +25,7 @@ protected:
     void OnHit(HOBJECT attacker, const DamageStruct& hit) override;
 
     std::string m_strScriptClass;  ///< has "Health" and "Radius"
-    int m_nKind = kFirstWallCore;
+    int m_nKind = kObjectFirstWallCore;
 
 private:
     void SetCreateMessage() const;

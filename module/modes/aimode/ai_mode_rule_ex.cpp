@@ -8,6 +8,7 @@
 #include "modes/aimode/ride_tower.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
+#include "protocol/server_app.h"
 #include "rules/participants.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
@@ -90,9 +91,7 @@ void CGameRule_AIModeEx::OnClientMessage(HCLIENT client, MessageReader message) 
 // --- What several modes do between their levels
 
 void CGameRule_AIModeEx::TellServerAppRound(int round) {
-    constexpr std::uint8_t kLevelNotice = 22;
-    MessageWriter notice;
-    notice.WriteBits(kLevelNotice, 8);
+    MessageWriter notice = Pack(AppNotice::RoundReached);
     notice.WriteBits(static_cast<std::uint32_t>(round), 32);
     g_pServer->SendToServerApp(notice);
 }

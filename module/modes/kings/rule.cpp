@@ -9,6 +9,7 @@
 #include "modes/kings/points.h"
 #include "modes/kings/start_points.h"
 #include "modes/mode_rules.h"
+#include "protocol/sender_notices.h"
 #include "rules/round_end_event.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
@@ -22,8 +23,6 @@
 #include <string>
 
 namespace {
-
-constexpr std::uint8_t kHelpMatchIsOver = 18;
 
 /// Whoever has no place stays where he is.
 void ReportMissingPoints(std::vector<int> points) {
@@ -143,5 +142,5 @@ void GameRule_KingsMode::Update(float seconds) {
 
 void GameRule_KingsMode::OnRoundEnd(RoundResult& result) {
     if (g_pRoundMgr && !g_pRoundMgr->m_bForceEndAtLimit && result.m_nRoundWinner != kNoTeam)
-        SendMessage51Simple(kHelpMatchIsOver, 0, 0);
+        SendMessage51Simple(kHelpSideIsOver, 0, 0);
 }

@@ -1,4 +1,4 @@
-// A computer player in game type 14 with its expansion.
+// A computer player in kGameTypeZeda4Expansion with its expansion.
 
 #include "character/ai_obj.h"
 #include "modes/nano/expansion_fighter.h"

@@ -22,7 +22,7 @@ constexpr int kLastLevelNano = 24, kFallenTerminator = 32, kTerminator = 33;
 constexpr int kHelpEvent = 6;              // of AddNanoModeScore
 constexpr float kUsualUpdateInterval = 2;  // seconds, of all characters
 
-/// What message 1112 is about.
+/// What MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX is about.
 enum ParasiteNews { kParasiteBegins = 1, kParasiteShotOut = 2, kParasiteWardedOff = 3 };
 
 GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }

@@ -1,5 +1,5 @@
-// What players and computer players have in common in game type 14 with its expansion. A parasite in a soldier makes a
-// mutant of him when its time is up, unless other soldiers shoot it out before.
+// What players and computer players have in common in kGameTypeZeda4Expansion with its expansion. A parasite in a
+// soldier makes a mutant of him when its time is up, unless other soldiers shoot it out before.
 #pragma once
 
 #include "character/applied_hit.h"

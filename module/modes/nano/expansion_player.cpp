@@ -20,7 +20,7 @@ namespace {
 
 constexpr int kTerminator = 33;
 constexpr int kTerminatorPoints = 4;  // who has grown further may become one
-constexpr int kParasiteGone = 0;      // kind of message 1112
+constexpr int kParasiteGone = 0;      // of MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX
 
 // What counts differently here.
 constexpr int kBossKilledByMutant = 12, kBossMutantKilled = 14;

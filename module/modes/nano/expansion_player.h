@@ -1,5 +1,5 @@
-// A person in game type 14 with its expansion: as a mutant he throws parasites, and may become the terminator; as a
-// soldier, the human boss.
+// A person in kGameTypeZeda4Expansion with its expansion: as a mutant he throws parasites, and may become the
+// terminator; as a soldier, the human boss.
 #pragma once
 
 #include "modes/nano/expansion_fighter.h"

@@ -1,5 +1,5 @@
-// The rule of game type 14 with its expansion: mutants throw parasites, a soldier can become the human boss, and then
-// one mutant the terminator.
+// The rule of kGameTypeZeda4Expansion with its expansion: mutants throw parasites, a soldier can become the human boss,
+// and then one mutant the terminator.
 #pragma once
 
 #include "rules/game_rule.h"

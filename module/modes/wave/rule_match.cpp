@@ -24,6 +24,7 @@
 #include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "protocol/score_board.h"
+#include "protocol/sender_notices.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
 #include "rules/rule_hooks.h"
@@ -41,8 +42,6 @@
 namespace {
 
 constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
-constexpr std::uint8_t kHelpTeam0Wins = 16;
-constexpr std::uint8_t kHelpTeam1Wins = 17;
 
 bool g_bLevelUsedUp = false;  ///< a match has been played for its structures
 
@@ -75,7 +74,7 @@ void AnnounceWinner(int winner) {
     MessageWriter message = Pack(MSG_SC_ROUNDEND);
     message.WriteBits(static_cast<std::uint32_t>(winner), 32);
     SendToClient(message, {});
-    SendMessage51Simple(winner == 0 ? kHelpTeam0Wins : kHelpTeam1Wins, 0, 0);
+    SendMessage51Simple(winner == 0 ? kHelpFirstTeamWon : kHelpSecondTeamWon, 0, 0);
 }
 
 void ForgetTarget(HOBJECT object) {

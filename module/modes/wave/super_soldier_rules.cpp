@@ -64,7 +64,7 @@ GameRule& RuleObject<SuperSoldierTMGameInfo>() {
     return rule;
 }
 
-// --- Game type 20
+// --- kGameTypeSuperSoldierTD
 
 void SuperSoldierTDGameInfo::StartMatch() {
     WaveGameInfo::StartMatch();
@@ -148,7 +148,7 @@ void SuperSoldierTDGameInfo::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     }
 }
 
-// --- Game type 25
+// --- kGameTypeSuperSoldierTM
 
 void SuperSoldierTMGameInfo::StartMatch() {
     if (m_bFirstRespawnDone)

@@ -7,11 +7,11 @@
 
 struct SuperSoldierMatch {
     std::int32_t m_nSuperLevel = 1;    ///< of all players, 1 to 20
-    bool m_bFirstRespawnDone = false;  ///< game type 25: the match has begun
+    bool m_bFirstRespawnDone = false;  ///< kGameTypeSuperSoldierTM: the match has begun
     float m_fStartClock = 0;           ///< the same: round time that was left then, seconds
 };
 
-/// Game type 20: everybody's level grows with the match.
+/// kGameTypeSuperSoldierTD: everybody's level grows with the match.
 class SuperSoldierTDGameInfo : public RuleOfMatch<WaveGameInfo, SuperSoldierMatch> {
 public:
     void StartMatch() override;
@@ -29,7 +29,7 @@ protected:
     virtual bool ReportsMoreGamePoints() const { return true; }
 };
 
-/// Game type 25: everybody has the highest level, and bags change only while the round is young.
+/// kGameTypeSuperSoldierTM: everybody has the highest level, and bags change only while the round is young.
 class SuperSoldierTMGameInfo : public SuperSoldierTDGameInfo {
 public:
     void StartMatch() override;

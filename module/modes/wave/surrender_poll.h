@@ -17,7 +17,7 @@ public:
 
     void Reset();
     void Update(float seconds);
-    void OnClientMessage(HCLIENT client, MessageReader message);  ///< 542 and 543; others it ignores
+    void OnClientMessage(HCLIENT client, MessageReader message);  ///< about the poll; others it ignores
     void OnPlayerLeave(CCharacter* character);                    ///< who hasn't voted agrees
     bool IsRunning(int team) const { return (team == 0 || team == 1) && m_Polls[team].m_fRemaining > 0; }
 

@@ -19,7 +19,7 @@ public:
     bool TakeDeathExplosion();
     bool TakeJokerShot();
 
-    std::array<std::uint16_t, kBagCount> m_anBagCard{};  ///< game types 20 and 25: the tech cards that he has worn
+    std::array<std::uint16_t, kBagCount> m_anBagCard{};  ///< super soldiers: the tech cards that he has worn
 
 private:
     bool m_bDeathGrenade = false;  ///< he has died since the last one went off

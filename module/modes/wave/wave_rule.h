@@ -50,7 +50,7 @@ struct WaveMatch {
 class WaveGameInfo : public RuleOfMatch<GameRule, WaveMatch> {
 public:
     WaveGameInfo();
-    static WaveGameInfo& GetInstance();  ///< of game type 15. GetWaveRule knows the active one
+    static WaveGameInfo& GetInstance();  ///< of kGameTypeWave. GetWaveRule knows the active one
 
     const char* GetPlayerClass() override { return "GamePlayer_Wave"; }
 

@@ -1,6 +1,7 @@
 #include "ai/chains/chains.h"
 
 #include "ai/chains/attributes.h"
+#include "data/host_tables.h"
 #include "protocol/boss.h"
 #include "rules/ai_levels.h"
 #include "tests/ai/chains_fixture.h"
@@ -204,8 +205,8 @@ TEST_F(ChainWalkers, ComeAgainWithTheirBossAfterItsEnd) {
     constexpr int kGrinder = 143;
     StartChains(Walker("1 20 24 0 0 0") + Walker("11 10 24 0 1 7") + Walker("12 10 24 0 2 7") +
                 Walker("13 10 24 0 1 7") + Walker("50 143 23 0 0 2"));
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n143 1 999 5\n");
-    SetTable(27, "map:i stage:i level:i\n1 0 1\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f\n10 1 100 5\n20 2 500 5\n143 1 999 5\n");
+    SetTable(kAILevelTable, "map:i stage:i level:i\n1 0 1\n");
     Manager().StartRound(0);
     g_pMoveLimitPointManager->Add(1, {.m_vPosition = {0, -300, 0}});
     RunScriptString("JumaGrinderMoveTimePhase1 <- 1000; JumaGrinderRotationPhase1 <- 2.5;");

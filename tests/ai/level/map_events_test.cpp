@@ -1,6 +1,7 @@
 // Camera shots that a map shows by itself, switches that only its events know, and missions.
 #include "ai/level/camera_events.h"
 #include "ai/level/event_switch.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "protocol/level_events.h"
 #include "protocol/object_messages.h"
@@ -15,8 +16,8 @@ struct MapEvents : PlayedMatch {};
 struct Missions : EventsFixture {};
 
 TEST_F(MapEvents, CameraShotsComeInEveryRound) {
-    engine.SetTable(0, host::ParseHostTable("name:t value:i\nUSE_AI_MODE 1\n", "000_options.txt"));
-    engine.SetTable(47, host::ParseHostTable(R"(
+    engine.SetTable(kOptionsTable, host::ParseHostTable("name:t value:i\nUSE_AI_MODE 1\n", "000_options.txt"));
+    engine.SetTable(kEventCameraTable, host::ParseHostTable(R"(
 number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i duration:f text_1..5:t next:i end:i
 1 11 11 0 1  2.5 0 0  1 First  - - - -  2 0
 2 11 11 0 1  0   1 0  2 Second - - - -  3 4
@@ -26,7 +27,7 @@ number:i map:i game_type:i stage:i round:i start_time:f link:i unused_7:i durati
 6 12 11 0 1  0   0 0  9 Never  - - - -  0 0
 7 11 24 0 1  0   0 0  9 Never  - - - -  0 0
 )",
-                                             "047_event_cameras.txt"));
+                                                            "047_event_cameras.txt"));
     Begin({.gameType = kGameTypeAI, .winType = 5, .users = {{8, {.character = 1, .weapons = {101}}}}});
     const auto shown = [&] {
         std::vector<float> seconds;

@@ -1,6 +1,7 @@
 #include "ai/manager/object_manager.h"
 
 #include "ai/level/burrow_site.h"
+#include "data/host_tables.h"
 #include "data/sound_bute.h"
 #include "protocol/boss.h"
 #include "tests/ai/monsters_fixture.h"
@@ -237,7 +238,7 @@ TEST_F(Monsters, AreKickedInFrontOfAPlayer) {
 
 TEST_F(Monsters, AreThrownFromWhereAClientHasSeenIt) {
     StartMonsters(Row("1 1 10 1 2 0"));
-    SetTable(5, "name:t\nAI_3SkillEject\n");
+    SetTable(kSoundTable, "name:t\nAI_3SkillEject\n");
     ASSERT_TRUE(LoadSoundButeTable());
     CPlayerObj& player = AddPlayer(8, 1);
     RunManager(0.1f);

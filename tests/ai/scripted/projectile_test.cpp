@@ -33,7 +33,7 @@ TEST_F(Projectiles, HurtEverybodyWhereTheyLand) {
     ASSERT_EQ(engine.sent.creationMessages.size(), 1u);
     MessageReader message = engine.sent.creationMessages[0].Reader();
     EXPECT_EQ(message.ReadBits(16), static_cast<std::uint32_t>(MSG_SC_GAMEOBJECT_CREATE));
-    EXPECT_EQ(message.ReadBits(16), 7u);
+    EXPECT_EQ(message.ReadBits(16), kObjectProjectile);
     const HOBJECT projectile = message.ReadObject();
     EXPECT_EQ(std::pair(message.ReadFloat(), message.ReadFloat()), std::pair(2.0f, 0.0f));
     EXPECT_EQ(message.ReadPosition(), LTVector{});

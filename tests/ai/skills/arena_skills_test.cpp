@@ -1,6 +1,7 @@
 // Skills of the bear, its weapons and the phoenix. Most of them only need a monster.
 
 #include "ai/skills/phoenix_tornado.h"
+#include "data/host_tables.h"
 #include "player/carry.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
@@ -45,8 +46,8 @@ struct ArenaSkills : SkillsFixture {
         ASSERT_TRUE(RunScriptString(kScripts));
     }
     bool Use(int type) {
-        SetTable(32, kSkillColumns +
-                         ("1 " + std::to_string(type) + " 9000 1000 0 0 0 0 0 0 Begin Run " + "RunUntilTheVeryEnd\n"));
+        SetTable(kSkillTable, kSkillColumns + ("1 " + std::to_string(type) + " 9000 1000 0 0 0 0 0 0 Begin Run " +
+                                               "RunUntilTheVeryEnd\n"));
         Prepare(*monster);
         player->m_nHealth = 100;
         ForgetMessages();

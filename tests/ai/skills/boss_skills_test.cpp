@@ -6,6 +6,7 @@
 #include "ai/skills/steered_skills.h"
 #include "character/damage_types.h"
 #include "character/parts.h"
+#include "data/host_tables.h"
 #include "data/weapon_ids.h"
 #include "player/carry.h"
 #include "protocol/boss.h"
@@ -26,7 +27,8 @@ struct BossSkills : SkillsFixture {
     /// The boss, and a row of monsters that he may throw.
     void StartThrower(const std::string& skills) {
         Start(skills);
-        SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f\n10 1 100 5 0\n40 1 50 1 30\n41 1 50 1 0\n");
+        SetTable(kAIObjectTypeTable,
+                 "id:i ai_kind:i health:i corpse_time:f life_time:f\n10 1 100 5 0\n40 1 50 1 30\n41 1 50 1 0\n");
         GetRoomInfo()->nAILevel = 1;
         for (const int type : {kThrown, kThrown + 1})
             Manager().GetRoundRows(1).push_back(std::make_shared<AICreateRecord>(AICreateRecord{.nControlKey = type,
@@ -343,7 +345,7 @@ TEST_F(BossSkills, TakeTheirFragmentsWithThem) {
 
 TEST_F(BossSkills, ParkNobodyWhenTheyAreParkedThemselves) {
     StartThrower("1 34 3000 1000 40 100 1000000000 30 60 4\n");
-    SetTable(29, "id:i skill_set:i\n1 1\n");  // those whom he throws could do the same
+    SetTable(kAIDataTable, "id:i skill_set:i\n1 1\n");  // those whom he throws could do the same
     monster->SetSkillSet(1);
     ASSERT_EQ(GetThrowable(true).size(), 64u);
     AIServerObject& thrown = *GetThrowable(true).front();
@@ -361,7 +363,7 @@ struct WeakPoints : BossSkills {
         HostTable table({"id", "kind", "damage_factor", "health", "owner_bonus_damage", "linked_ai"});
         table.AddRow({1, 0, 1.0f, 30, 0, -1});
         table.AddRow({2, 0, 1.0f, 30, 0, -1});
-        engine.SetTable(56, std::move(table));
+        engine.SetTable(kAIPartTable, std::move(table));
         Start(skills);
         monster->m_nHealth = monster->m_nMaxHealth = monster->m_AIData.nMaxHealth = 1000;
         for (const int key : {1, 2}) ASSERT_TRUE(CParts::CreateParts(monster->m_hObject, key));
@@ -382,7 +384,7 @@ struct WeakPoints : BossSkills {
 TEST_F(WeakPoints, OpenForAWhileOrBreak) {
     StartWithParts(
         "1 16 20000 0 500 0 0 100 50 0 Begin \" Run ,,RunUntilTheVeryEnd,Run\" \"RunUntilTheVeryEnd,Begin\"\n");
-    SetTable(31, std::string(kSetColumns) + "1 1 0 0 0 1 0 0 0 0 0 0 0 90 70\n");
+    SetTable(kSkillSetTable, std::string(kSetColumns) + "1 1 0 0 0 1 0 0 0 0 0 0 0 90 70\n");
     monster->SetSkillSet(1);
     Run(0.5f);
     EXPECT_FALSE(monster->m_pCurrentSkill);
@@ -434,7 +436,7 @@ TEST_F(WeakPoints, BreakAfterAMinuteWithoutAReport) {
         EXPECT_NE(StateOf(part), kPartDestroyed);
         Run(2);
         EXPECT_EQ(StateOf(part), kPartDestroyed);
-        SetTable(32, std::string(kSkillColumns) + "1 26 0 0 0\n");  // he opens none himself
+        SetTable(kSkillTable, std::string(kSkillColumns) + "1 26 0 0 0\n");  // he opens none himself
         monster->SetSkillSet(1);
     }
 }

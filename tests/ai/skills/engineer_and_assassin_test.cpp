@@ -3,6 +3,7 @@
 #include "ai/skills/assassin_skills.h"
 #include "ai/skills/engineer_skills.h"
 #include "ai/states/controller.h"
+#include "data/host_tables.h"
 #include "protocol/boss.h"
 #include "protocol/fire.h"
 #include "script/script_host.h"
@@ -35,9 +36,9 @@ struct EngineerAndAssassin : SkillsFixture {
     }
     /// With a duration of 3 s, and a second skill beside it.
     bool Use(SkillType type, const std::string& values = "0 0 0 0 0 0", SkillType other = kSkillPlain2) {
-        SetTable(32, kSkillColumns + ("1 " + std::to_string(type) + " 3000 1000 " + values +
-                                      " Begin Run RunUntilTheVeryEnd Begin\n2 " + std::to_string(other) +
-                                      " 1000 1000 " + values + " Begin Run RunUntilTheVeryEnd\n"));
+        SetTable(kSkillTable, kSkillColumns + ("1 " + std::to_string(type) + " 3000 1000 " + values +
+                                               " Begin Run RunUntilTheVeryEnd Begin\n2 " + std::to_string(other) +
+                                               " 1000 1000 " + values + " Begin Run RunUntilTheVeryEnd\n"));
         Prepare(*monster);
         ForgetMessages();
         return monster->UseSkill(Get(type));

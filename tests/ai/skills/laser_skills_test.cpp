@@ -3,6 +3,7 @@
 #include "ai/skills/laser_tools.h"
 #include "ai/skills/parked_monsters.h"
 #include "character/find_character.h"
+#include "data/host_tables.h"
 #include "protocol/boss.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
@@ -187,7 +188,7 @@ TEST_F(LaserSkills, SweepAlongPointsOfTheLevel) {
         ASSERT_EQ(way.size(), 1u);
         EXPECT_EQ(std::tuple(way[0].m_nSkillType, way[0].m_fSpeed), std::tuple(static_cast<int>(type), 30.0f));
     }
-    SetTable(31, kSetColumns + std::string("1 1 1 0 0 3 4 0 0 3 3\n"));
+    SetTable(kSkillSetTable, kSetColumns + std::string("1 1 1 0 0 3 4 0 0 3 3\n"));
     monster->SetSkillSet(1);
     for (const SkillType type : {kSkillEyeLaserCircle, kSkillEyeLaserLine}) {
         monster->UseSkillById(type);
@@ -251,7 +252,7 @@ TEST_F(LaserSkills, BreatheOverTheFloor) {
 TEST_F(LaserSkills, ThrowAMonsterThatWaited) {
     constexpr int kPoison = 40;
     Start("1 51 0 0 40 300 0.5 0.5\n");
-    SetTable(22, "id:i ai_kind:i health:i corpse_time:f life_time:f\n10 1 100 5 0\n40 1 50 1 30\n");
+    SetTable(kAIObjectTypeTable, "id:i ai_kind:i health:i corpse_time:f life_time:f\n10 1 100 5 0\n40 1 50 1 30\n");
     Manager().m_vecEventControlRows.push_back(std::make_shared<AICreateRecord>(AICreateRecord{.nControlKey = kPoison,
                                                                                               .nRound = 1,
                                                                                               .nObjectTypeId = kPoison,
@@ -337,8 +338,9 @@ TEST_F(ChainsFixture, StandsStillWhileItsBossBreathes) {
     StartChains(Walker("1 20 5 0 0 0") + Walkers(2, 2));
     RunManager(3);
     ASSERT_EQ(GetChains(), (std::vector<std::vector<int>>{{1, 2, 3}}));
-    SetTable(32, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 52 0 0 50 0\n2 53 9000 0\n");
-    SetTable(31, "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 1 0 0 1 2 0 0 3 3\n2 1 0 0 0 1 0 0 0 3\n");
+    SetTable(kSkillTable, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 52 0 0 50 0\n2 53 9000 0\n");
+    SetTable(kSkillSetTable,
+             "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 1 0 0 1 2 0 0 3 3\n2 1 0 0 0 1 0 0 0 3\n");
     AIServerObject &boss = Monster(1), &cube = Monster(2);
     ASSERT_EQ(Manager().GetGroupHead(), &boss);
     const std::function<void()> breaks[] = {[&] { boss.m_pCurrentSkill->End(); }, [&] { boss.SetSkillSet(-1); },
@@ -364,8 +366,9 @@ TEST_F(ChainsFixture, UsesTheSkillThatItsBossWants) {
     StartChains(Walker("1 20 5 0 0 0") + Walkers(2, 2));
     RunManager(3);
     AddPlayer(8, 1);
-    SetTable(32, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 53 9000 0\n2 50 0 0 20\n");
-    SetTable(31, "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 0 0 0 1 0 0 0 3\n2 1 0 0 0 2 0 0 0 3\n");
+    SetTable(kSkillTable, "id:i type:i duration:i cool_down:i p_1..6:f animation_1..4:t\n1 53 9000 0\n2 50 0 0 20\n");
+    SetTable(kSkillSetTable,
+             "id:i rate_0..3:f skill_0..3:i condition_0..3:i\n1 1 0 0 0 1 0 0 0 3\n2 1 0 0 0 2 0 0 0 3\n");
     AIServerObject &boss = Monster(1), &cube = Monster(2), &other = Monster(3);
     boss.SetSkillSet(1);
     cube.SetSkillSet(2);

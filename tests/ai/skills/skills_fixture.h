@@ -10,6 +10,7 @@
 #include "ai/skills/server_skill.h"
 #include "ai/skills/skill_list.h"
 #include "ai/skills/skill_manager.h"
+#include "data/host_tables.h"
 #include "host/module_link.h"
 #include "protocol/skills.h"
 #include "tests/ai/monsters_fixture.h"
@@ -36,12 +37,13 @@ protected:
         engine.SetModel("monster.ltb", {.animations = {{"Begin", 400, {30, 70, 30}, {}},
                                                        {"Run", 1000, {30, 70, 30}, {{"Skill", 500}}},
                                                        {"RunUntilTheVeryEnd", 300, {30, 70, 30}, {}}}});
-        SetTable(32, kSkillColumns + skills);
-        SetTable(31, kSetColumns + set);
+        SetTable(kSkillTable, kSkillColumns + skills);
+        SetTable(kSkillSetTable, kSetColumns + set);
         std::string rows;
         for (int key = 1; key <= monsters; ++key) rows += Row(std::to_string(key) + " 1 10 1 2 0");
         StartMonsters(rows);
-        SetTable(21, "id:i kind:i model:t motion_model:t value_2:f value_3:i\n1 1 monster.ltb monster.ltb 1 1\n");
+        SetTable(kAIModelTable,
+                 "id:i kind:i model:t motion_model:t value_2:f value_3:i\n1 1 monster.ltb monster.ltb 1 1\n");
         host::Level level =
             host::ParseLevel(m_sPlaces, "test", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes);
         level.boxes = {{{-2000, -20, -2000}, {2000, 0, 2000}}};

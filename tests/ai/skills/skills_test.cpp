@@ -2,6 +2,7 @@
 
 #include "ai/states/controller.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
 #include "tests/ai/skills/skills_fixture.h"
@@ -155,7 +156,7 @@ TEST_F(MonsterSkills, KillAtTheirEnd) {
     for (const int type : {19, 20, 21, 22, 27, 55}) {
         SCOPED_TRACE(type);
         if (type == 19) Start("1 19 1000 0\n", 6);
-        SetTable(32, kSkillColumns + ("1 " + std::to_string(type) + " 1000 0\n"));
+        SetTable(kSkillTable, kSkillColumns + ("1 " + std::to_string(type) + " 1000 0\n"));
         AIServerObject& one = Monster(type == 27 ? 5 : type == 55 ? 6 : type - 18);
         one.SetSkillSet(1);
         one.m_AIData.fDamageScale = 0.5f;  // of hits by others
@@ -197,7 +198,7 @@ TEST_F(MonsterSkills, AreChosenByTheirConditions) {
     g_pServer->SetPosition(monster->m_hObject, {0, 70, 0});
     g_pServer->SetPosition(player->m_hObject, {300, 170, 0});  // 316 cm away
     const auto countChosen = [&](const std::string& set) {
-        SetTable(31, kSetColumns + set);
+        SetTable(kSkillSetTable, kSetColumns + set);
         monster->SetSkillSet(1);
         int chosen = 0;
         for (int i = 0; i < 1000; ++i) chosen += monster->m_pSkillList->ChooseSkill() != nullptr;

@@ -3,6 +3,7 @@
 
 #include "ai/manager/object_manager.h"
 #include "character/parts.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "modes/ai2/player.h"
 #include "modes/ai2/server_object.h"
@@ -18,6 +19,7 @@
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
 #include "tests/support/gun_field.h"
+#include "tests/support/reports.h"
 #include "tests/support/sample_tables.h"
 
 namespace {
@@ -123,11 +125,6 @@ SLNode
         GunField{engine}.SitDown(At(slot));
         ASSERT_TRUE(Player(slot).m_bLentWeapon);
     }
-    std::size_t CountSent(SentMessage::To to, std::uint32_t wanted, int bits) {
-        return static_cast<std::size_t>(std::ranges::count_if(engine.sent.messages, [=](const SentMessage& message) {
-            return message.to == to && message.Reader().ReadBits(bits) == wanted;
-        }));
-    }
 
     const OwnScripts m_Scripts{{"Script_Host/AI2_Defence/AI2BaseData.nut",
                                 "AI2_MAXROUND_EASY <- 2; AI2_Rank <- 1; function GetAI2Rank(a, b, c) {}"},
@@ -189,7 +186,6 @@ SLNode
 
 TEST_F(Battleship, IsWonByItsLastBoss) {
     constexpr std::uint16_t kRod = 1615;
-    constexpr std::uint32_t kCoins = 35;
     const auto lightsOf = [this](int slot) {
         std::vector<std::pair<int, int>> lights;
         for (const auto& plot : At(slot).Heard<GAMEPROTO_SC_STAGELIGHT_PLOT>(MSG_SC_STAGELIGHT_PLOT))
@@ -230,7 +226,7 @@ TEST_F(Battleship, IsWonByItsLastBoss) {
     Run(1);
     EXPECT_NE(At(8).Character().m_pWeapon->m_nWeaponId, kRod) << "his own weapon is back";
     Run(4);
-    EXPECT_EQ(CountSent(SentMessage::To::ServerApp, kCoins, 8), 1u);
+    EXPECT_EQ(CountNotices(engine, AppNotice::Coins), 1u);
 
     ForgetMessages();
     AI2ServerObject* const boss = Await("ReactorBehemoth");
@@ -472,8 +468,9 @@ TEST_F(Battleship, CountsKillsByKindAndRound) {
 
 /// Those that a round sends come with the animation of their row.
 TEST_F(Battleship, ShowsMonstersThatHaveWaitedAsTheyStand) {
-    engine.SetTable(22, MakeTable("022_ai_object_types.txt",
-                                  "168 BigCrawler 0 100\n    ai_kind 17  spawn_animation M-null-pose\n"));
+    engine.SetTable(
+        kAIObjectTypeTable,
+        MakeTable("022_ai_object_types.txt", "168 BigCrawler 0 100\n    ai_kind 17  spawn_animation M-null-pose\n"));
     Begin();
     Rule().m_bSpawnPaused = true;
     const auto countShown = [this] {

@@ -179,7 +179,7 @@ TEST_F(Defence, PaysItsWinners) {
     KillRound(At(8));
     Run(0.5f);
     At(9).Leave();
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto leavers = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(leavers.size(), 1u);
     EXPECT_EQ(leavers[0].m_nUserNumber, 109);
     EXPECT_EQ(leavers[0].m_RewardCode[0].View(), kCode);

@@ -6,6 +6,7 @@
 #include "modes/ai2/monsters/force_field_trooper.h"
 #include "modes/ai2/monsters/jet_pack_trooper.h"
 #include "modes/ai2/side_step.h"
+#include "protocol/game_objects.h"
 #include "shell/math.h"
 #include "tests/support/monster_trial.h"
 
@@ -226,7 +227,6 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
 /// It shoots at where he stood when it aimed.
 TEST_F(Ship, WhoRunsEscapesAMortar) {
     constexpr std::uint16_t kAims = 45;
-    constexpr std::uint32_t kShell = 15;
     BeginOnShip();
     Spawn(kMortar, {-500, 90, 1400});
     const auto hasAimed = [&] {
@@ -242,7 +242,7 @@ TEST_F(Ship, WhoRunsEscapesAMortar) {
     ASSERT_EQ(engine.sent.creationMessages.size(), 1u);
     MessageReader shell = engine.sent.creationMessages[0].Reader();
     EXPECT_EQ(shell.ReadBits(16), static_cast<std::uint32_t>(MSG_SC_GAMEOBJECT_CREATE));
-    EXPECT_EQ(shell.ReadBits(16), kShell);
+    EXPECT_EQ(shell.ReadBits(16), kObjectMortarBotProjectile);
     shell.ReadObject();
     EXPECT_EQ(shell.ReadBits(32), 0u);
     EXPECT_NEAR(shell.ReadFloat(), 1.2f, 0.2f) << "seconds of its flight";

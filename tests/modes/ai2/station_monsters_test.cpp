@@ -1,5 +1,6 @@
 // The monsters of BrokenStation: what all of them can do, and what only some do.
 #include "ai/skills/skill_list.h"
+#include "data/host_tables.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/monsters/demolisher.h"
 #include "modes/ai2/monsters/disaster.h"
@@ -389,7 +390,7 @@ AI2MapWayPoint
 TEST_F(StationMonster, GiantsActFromWhereTheyStand) {
     BeginSafe();
     // A set with the skill 2, for when anybody is within 5 cm of its height.
-    engine.SetTable(31, MakeTable("031_skill_sets.txt", "1 1 0 0 0  2 0 0 0  7 0 0 0\n  threshold_0 5\n"));
+    engine.SetTable(kSkillSetTable, MakeTable("031_skill_sets.txt", "1 1 0 0 0  2 0 0 0  7 0 0 0\n  threshold_0 5\n"));
     AI2ServerObject& giant = AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster);
     const LTVector place = PlaceOf(giant);
     CPlayerObj& player = Player(8);

@@ -14,6 +14,7 @@
 #include "shell/room_info.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 #include "world/damage_site.h"
 
 #include <functional>
@@ -320,8 +321,9 @@ struct BonusStage : TowerFloors, testing::WithParamInterface<PenguinRound> {
     std::string GetBoxRequests() const {
         std::string users;
         for (const SentMessage& message : engine.sent.messages) {
+            if (!IsNotice(message, AppNotice::RandomBoxes)) continue;
             MessageReader request = message.Reader();
-            if (message.to != SentMessage::To::ServerApp || request.ReadBits(8) != 36) continue;
+            request.ReadBits(8);
             for (int i = 0; i < 5; ++i) {
                 const std::uint32_t number = request.ReadBits(32);
                 EXPECT_EQ(request.ReadBits(1), number != 0 ? 1u : 0u);

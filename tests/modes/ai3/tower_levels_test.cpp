@@ -151,7 +151,7 @@ TEST_F(TowerLevels, PayTheVictoryToWhoIsThere) {
     Run(1);
     ASSERT_FALSE(HasEnded());
     At(9).Leave();
-    const auto leavers = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto leavers = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(leavers.size(), 1u);
     const GameEndImage report = RunToReport();
     EXPECT_GT(report.m_nEP[8], 0);
@@ -235,7 +235,7 @@ TEST_P(WonTower, StaysWon) {
     engine.sent.messages.clear();
     Run(20);
     EXPECT_FALSE(g_pRoundMgr->m_bRoundStarted);
-    EXPECT_TRUE(ReadReports<GameEndImage>(engine, 9).empty());
+    EXPECT_TRUE(ReadReports<GameEndImage>(engine, AppNotice::MatchReport).empty());
 }
 INSTANTIATE_TEST_SUITE_P(DeadOrGone, WonTower, testing::Bool());
 

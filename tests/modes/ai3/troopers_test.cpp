@@ -1,5 +1,6 @@
 // The canyon's troopers, in a hall in which only they are.
 #include "modes/ai3/monsters/common/throws.h"
+#include "protocol/game_objects.h"
 #include "protocol/monster_notices.h"
 #include "script/script_host.h"
 #include "shell/math.h"
@@ -205,8 +206,9 @@ TEST_F(Troopers, ThrowAtThePlaceWhereTheirTargetStood) {
     };
     BeginTower();
     for (const auto& [name, row, objectKind, tuning] :
-         {Thrower{"SkullTrooper", kSkullTrooper, 31, "SkullTrooper.Gun_CoolTime <- 0.0;"},
-          Thrower{"Humpty", kHumpty, 30, "Humpty.Dash_Probability <- 0.0; Humpty.CallSkel_Probability <- 0.0;"}}) {
+         {Thrower{"SkullTrooper", kSkullTrooper, kObjectSkullTrooperProjectile, "SkullTrooper.Gun_CoolTime <- 0.0;"},
+          Thrower{"Humpty", kHumpty, kObjectHumptyWeapon,
+                  "Humpty.Dash_Probability <- 0.0; Humpty.CallSkel_Probability <- 0.0;"}}) {
         ASSERT_TRUE(RunScriptString(tuning));
         At(8).StandAt({-500, 0, 0});
         At(9).StandAt({1900, 0, -1900});

@@ -211,7 +211,7 @@ TEST_F(CoinMatch, WhoDiesAloneOrLeavesLosesThemToNobody) {
     Run(0.1f);
     ForgetMessages();
     ben.Leave();
-    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nPickupScore, 20u);
     EXPECT_EQ(reports[0].m_nPickedUp, 4);
@@ -402,7 +402,7 @@ TEST_F(CoinMatch, WhoIsBackInTheLastMomentIsPaidWithoutHisOldCoins) {
     Run(60);
     Take(At(0), kCoinNormal, 20);
     At(0).Leave();
-    EXPECT_EQ(ReadReports<UserStatImage>(engine, kLeaverReport).at(0).m_nEP, 0);
+    EXPECT_EQ(ReadReports<UserStatImage>(engine, AppNotice::UserReport).at(0).m_nEP, 0);
     engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, room.users[0]));
     ASSERT_TRUE(At(0).Enter());
     Run(0.1f);

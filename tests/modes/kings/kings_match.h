@@ -1,6 +1,7 @@
 // Kings matches: four people fight for the command, and one of them wins it.
 #pragma once
 
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "modes/kings/player.h"
 #include "modes/kings/rule.h"
@@ -17,7 +18,7 @@ class KingsMatchTest : public PlayedMatch {
 protected:
     using Choice = GAMEPROTO_CS_KINGS_REQ_MISSION_CHOICE_CHANGE;
 
-    KingsMatchTest() { engine.SetTable(100, host::ParseHostTable("kind:i time:i\n0 20\n", "cards")); }
+    KingsMatchTest() { engine.SetTable(kMissionCardTable, host::ParseHostTable("kind:i time:i\n0 20\n", "cards")); }
 
     void BeginKings(std::initializer_list<int> slots = {0, 1, 8, 9}, std::string_view objects = {}) {
         host::Room kings{.gameType = kGameTypeKings};
@@ -59,11 +60,12 @@ protected:
     void PlayMission(MissionCardKind kind, int time, std::initializer_list<int> slots, std::string_view objects,
                      std::string_view scripts, bool commanderHit = false) {
         engine.SetTable(
-            100, host::ParseHostTable("kind:i in_rotation:i time:i success_points:i fail_points:i commander_hit:i\n"
-                                      "0 0 20 0 0 0\n" +
-                                          std::to_string(kind) + " 1 " + std::to_string(time) + " 10 2 " +
-                                          std::to_string(commanderHit) + "\n",
-                                      "cards"));
+            kMissionCardTable,
+            host::ParseHostTable("kind:i in_rotation:i time:i success_points:i fail_points:i commander_hit:i\n"
+                                 "0 0 20 0 0 0\n" +
+                                     std::to_string(kind) + " 1 " + std::to_string(time) + " 10 2 " +
+                                     std::to_string(commanderHit) + "\n",
+                                 "cards"));
         BeginKings(slots, objects);
         ASSERT_TRUE(RunScriptString("Kings_Probability_MissionCard_RandomCard_Chance <- -1;" + std::string(scripts)));
         RunTo(kKingsCommanderFight);

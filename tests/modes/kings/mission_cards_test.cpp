@@ -1,4 +1,5 @@
 #include "cheat/options.h"
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "modes/kings/map_point.h"
 #include "modes/kings/objects/object_manager.h"
@@ -22,7 +23,8 @@ constexpr const char* kCardColumns = "kind:i level:i in_rotation:i time:i succes
 class MissionCards : public KingsMatchTest {
 protected:
     void SetCards(std::string_view rows) {
-        engine.SetTable(100, host::ParseHostTable(std::string(kCardColumns) + std::string(rows), "cards"));
+        engine.SetTable(kMissionCardTable,
+                        host::ParseHostTable(std::string(kCardColumns) + std::string(rows), "cards"));
     }
     void BeginMission() {
         BeginKings();
@@ -261,10 +263,11 @@ TEST_F(MissionCards, GiveWeaponsOnlyOnce) {
 class MissionObjects : public MissionCards {
 protected:
     MissionObjects() {
-        engine.SetTable(101, host::ParseHostTable("class_name:t scale_x:f scale_y:f scale_z:f flags_1:i value:i\n"
-                                                  "CKingsServerObjectBase 1 1 2 16785409 5\n"
-                                                  "CPlayerObj 1 1 1 0 0\n",
-                                                  "objects"));
+        engine.SetTable(kKingsObjectTable,
+                        host::ParseHostTable("class_name:t scale_x:f scale_y:f scale_z:f flags_1:i value:i\n"
+                                             "CKingsServerObjectBase 1 1 2 16785409 5\n"
+                                             "CPlayerObj 1 1 1 0 0\n",
+                                             "objects"));
     }
     static KingsServerObjectManager& Objects() { return *GameRule_KingsMode::GetInstance().GetObjectManager(); }
     using Add = GAMEPROTO_SC_KINGS_OBJECT_ADD;

@@ -70,7 +70,7 @@ protected:
     static std::vector<int> HearHelp(const MatchClient& client) {
         std::vector<int> kinds;
         for (const auto& help : client.Heard<GAMEPROTO_SC_HELPMSG>(MSG_SC_HELPMSG))
-            if (help.m_nKind != 22) kinds.push_back(help.m_nKind);
+            if (help.m_nKind != kHelpBoxes) kinds.push_back(help.m_nKind);
         return kinds;
     }
     static GAMEPROTO_SC_NANO_LEVEL HearLevel(const MatchClient& client, const MatchClient& of) {
@@ -88,7 +88,7 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     EXPECT_EQ(At(1).Character().m_nHealth, 100) << "nobody is hurt before the mutants come";
     Run(kDecisionWait);
     ASSERT_EQ(Find(true).size(), 1u);
-    EXPECT_EQ(HearHelp(At(0)), (std::vector{21}));
+    EXPECT_EQ(HearHelp(At(0)), (std::vector<int>{kHelpNanosAreHere}));
 
     MatchClient &mutant = Mutant(), &first = Soldier(0), &last = Soldier(1);
     first.Shoot(last, 40, 0);
@@ -101,7 +101,7 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     Strike(mutant, first);
     EXPECT_TRUE(first.Character().m_bNano);
     EXPECT_TRUE(first.Character().m_bAlive);
-    EXPECT_EQ(HearHelp(last), (std::vector{24}));
+    EXPECT_EQ(HearHelp(last), (std::vector<int>{kHelpFirstVictim}));
     EXPECT_TRUE(HearHelp(first).empty()) << "he knows";
     EXPECT_EQ(Player(mutant).GetScore().m_nRoundInfections, 1);
 
@@ -244,7 +244,7 @@ TEST_F(Infections, MutantsComeBackUnlessAKnifeHasKilledThem) {
     const auto first = soldier.Heard<GAMEPROTO_SC_FIRSTKILL>(MSG_SC_FIRSTKILL);
     ASSERT_EQ(first.size(), 1u);
     EXPECT_EQ(first[0].m_hKiller, soldier.Object());
-    EXPECT_EQ(HearHelp(soldier), (std::vector{17})) << "no mutant is left";
+    EXPECT_EQ(HearHelp(soldier), (std::vector<int>{kHelpSecondTeamWon})) << "no mutant is left";
 }
 
 TEST_F(Infections, StandingStillHealsAndShowsTheWarm) {
@@ -364,7 +364,7 @@ TEST_F(Infections, ArentReportedOfWhoLeavesBeforeTheEnd) {
     ForgetMessages();
     const int kills = mutant.Character().m_tScore[kScoreKills];
     mutant.Leave();
-    const auto reports = ReadReports<UserStatImage>(engine, kLeaverReport);
+    const auto reports = ReadReports<UserStatImage>(engine, AppNotice::UserReport);
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_EQ(reports[0].m_nKills, kills) << "the usual ones, not those of his points";
 }

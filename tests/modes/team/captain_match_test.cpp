@@ -71,7 +71,7 @@ TEST_F(Captains, TheWinnerFightsOnUntilATeamIsUsedUp) {
     EXPECT_LT(health, 100);
     Kill(winner, first);
     EndInfo result = HearResult();
-    EXPECT_EQ(result.m_nKind, 1);
+    EXPECT_EQ(result.m_nKind, kFightDecided);
     EXPECT_EQ(result.m_nWinner, 0);
     EXPECT_EQ(result.m_nPlayers, (std::array{winner.Slot(), first.Slot()}));
     EXPECT_EQ(result.m_nEvents[0][0], kBattleFastWin);
@@ -89,7 +89,7 @@ TEST_F(Captains, TheWinnerFightsOnUntilATeamIsUsedUp) {
     ForgetMessages();
     Kill(winner, second);
     result = HearResult();
-    EXPECT_EQ(result.m_nKind, 2);
+    EXPECT_EQ(result.m_nKind, kRoundDecided);
     EXPECT_EQ(result.m_nResult, 2) << "fights that he has won";
     EXPECT_TRUE(result.m_bMatchDecided);
     Run(1);
@@ -244,7 +244,7 @@ TEST_F(Captains, AFighterHandsHisPlaceToAReserve) {
     enemy.Say(MSG_CS_REQUEST_TAG);
     EXPECT_EQ(enemy.CountHeard(MSG_SC_REQUEST_TAG_RESULT), 3u) << "one at a time";
     reserve.Say(MSG_CS_ACCEPT_TAG);
-    EXPECT_EQ(HearResult().m_nKind, 3);
+    EXPECT_EQ(HearResult().m_nKind, kTagAccepted);
     RunToNextFight();
     EXPECT_EQ(&Fighter(0), &reserve);
     EXPECT_EQ(&Fighter(1), &enemy);
@@ -277,7 +277,7 @@ TEST_F(Captains, ADecidedRoundStaysWonWhenTheWinnerLeaves) {
     RunToNextFight();
     ForgetMessages();
     Kill(winner, Fighter(1));
-    EXPECT_EQ(HearResult().m_nKind, 2);
+    EXPECT_EQ(HearResult().m_nKind, kRoundDecided);
     winner.Leave();
     Run(1);
     const auto ends = At(8).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);

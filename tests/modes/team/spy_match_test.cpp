@@ -16,6 +16,7 @@
 #include "shell/random.h"
 #include "shell/utils.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 #include "world/damage_site.h"
 
 #include <set>
@@ -72,13 +73,8 @@ protected:
     }
     /// The last one to the server application.
     GAMEPROTO_SC_SPY_CHANGE HearReport() const {
-        GAMEPROTO_SC_SPY_CHANGE report;
-        for (const SentMessage& message : engine.sent.messages) {
-            MessageReader reader = message.Reader();
-            if (message.to == SentMessage::To::ServerApp && reader.ReadBits(8) == 32)
-                reader.ReadRaw(&report, sizeof report * 8);
-        }
-        return report;
+        const auto reports = ReadReports<GAMEPROTO_SC_SPY_CHANGE>(engine, AppNotice::Spies);
+        return reports.empty() ? GAMEPROTO_SC_SPY_CHANGE{} : reports.back();
     }
     /// The last one that the client has heard of each player.
     std::map<int, std::string> HearNames(const MatchClient& client, std::uint32_t number) const {

@@ -22,6 +22,7 @@
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 #include <algorithm>
 
@@ -407,12 +408,7 @@ TEST_F(SurrenderPolls, AreNotForObservers) {
 struct Surrenders : SurrenderPolls, testing::WithParamInterface<int> {};
 
 TEST_P(Surrenders, EndTheMatchForGood) {
-    const auto countLeavers = [&] {
-        constexpr std::uint32_t kLeaverReport = 11;
-        return std::ranges::count_if(engine.sent.messages, [](const SentMessage& message) {
-            return message.to == SentMessage::To::ServerApp && message.Reader().ReadBits(8) == kLeaverReport;
-        });
-    };
+    const auto countLeavers = [&] { return CountNotices(engine, AppNotice::UserReport); };
     BeginLate(GetParam());
     At(3).Leave();
     Run(1);
@@ -428,9 +424,9 @@ TEST_P(Surrenders, EndTheMatchForGood) {
     EXPECT_EQ(report.m_nWinnerScore, 3u);
     EXPECT_EQ(report.m_nLoserScore, 0u);
     EXPECT_EQ(report.m_nUserNumber[3], -1);
-    EXPECT_EQ(countLeavers(), 2);
+    EXPECT_EQ(countLeavers(), 2u);
     At(2).Leave();
-    EXPECT_EQ(countLeavers(), 2) << "he stands in the other one";
+    EXPECT_EQ(countLeavers(), 2u) << "he stands in the other one";
 }
 
 INSTANTIATE_TEST_SUITE_P(Wave, Surrenders,

@@ -68,10 +68,11 @@ struct BlastCards : CardsFixture {
         Run(0.1f);
     }
     void SetSoldierTables() {
-        engine.SetTable(22, host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
-        engine.SetTable(26,
+        engine.SetTable(kAIObjectTypeTable,
+                        host::ParseHostTable("id:i ai_kind:i health:i speed:f\n5 1 100 400\n", "types"));
+        engine.SetTable(kAIWeaponTable,
                         host::ParseHostTable("id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n", "weapons"));
-        engine.SetTable(29, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
+        engine.SetTable(kAIDataTable, host::ParseHostTable("id:i think_interval:i can_attack:i\n7 100 1\n", "data"));
     }
     static AIServerObject_Wave* AddSoldier(int team, float z) {
         g_pAIRespawnPointManager->AddWaveRespawnInfo(team, {.m_nIndex = team, .m_vPosition = {0, 50, z}});

@@ -4,6 +4,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/states/controller.h"
 #include "character/damage_types.h"
+#include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "modes/wave/replication.h"
 #include "modes/wave/soldiers/attack_point.h"
@@ -45,12 +46,12 @@ protected:
     ~Soldiers() override { ClearReplicationRegistry(); }
 
     void Start(std::string_view places = "") {
-        SetTable(21, "id:i kind:i model:t value_2:f\n1 1 Models\\Trooper.ltb 0.65\n");
-        SetTable(22,
+        SetTable(kAIModelTable, "id:i kind:i model:t value_2:f\n1 1 Models\\Trooper.ltb 0.65\n");
+        SetTable(kAIObjectTypeTable,
                  "id:i ai_kind:i health:i damage_class_0:f damage_class_1:f damage_class_2:f speed:f\n"
                  "5 1 100 1 0.5 0 400\n");
-        SetTable(26, "id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n");
-        SetTable(29, "id:i think_interval:i can_attack:i\n7 100 1\n");
+        SetTable(kAIWeaponTable, "id:i weapon:i attack_range:f sight_range:f\n6 1 2000 3000\n");
+        SetTable(kAIDataTable, "id:i think_interval:i can_attack:i\n7 100 1\n");
         ASSERT_EQ(engine.Start(kGameTypeWave, true, true, true), StartResult::Ok);
         host::Level level = host::ParseLevel(places, "test", LinkModule(&SetMasterDatabase, &ObjectDLLSetup).classes);
         level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}}, {{1000, 0, 2000}, {1020, 600, 3000}}};

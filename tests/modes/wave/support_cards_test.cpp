@@ -1,4 +1,5 @@
 // Cards that heal, slow down, mark, and strengthen friends. Players use them as their clients would.
+#include "data/host_tables.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/buffs/buff_manager.h"
@@ -22,7 +23,7 @@ struct SupportCards : CardsFixture {
 
     /// Whoever sits at it has weapon 7 in hand.
     void BeginWithGun(TechCardType type) {
-        engine.SetTable(48, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
+        engine.SetTable(kMountedWeaponTable, host::ParseHostTable("id:i weapon:i angle_1..2:f\n1 7 1 1\n", "mounts"));
         BeginWith(type, kGameTypeWave, 20, GunField::kObjects);
     }
     static bool Has(const MatchClient& player, int kind) {

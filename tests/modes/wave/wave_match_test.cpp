@@ -51,7 +51,7 @@ struct WaveMatches : PlayedMatch {
     }
 
     /// Of the first who has left.
-    UserStatImage ReadLeaveReport() const { return ReadReports<UserStatImage>(engine, kLeaverReport).at(0); }
+    UserStatImage ReadLeaveReport() const { return ReadReports<UserStatImage>(engine, AppNotice::UserReport).at(0); }
 
     void Kill(MatchClient& killer, MatchClient& victim) {
         for (int shots = 0; shots < 20 && victim.Character().IsAlive(); ++shots) {

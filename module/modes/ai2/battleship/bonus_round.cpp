@@ -5,6 +5,7 @@
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/server_object.h"
 #include "protocol/object_messages.h"
+#include "protocol/server_app.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -123,14 +124,12 @@ void CGameRule_AI2BattleShip::DrawCoin(HOBJECT killer) {
 
 /// The server application pays them. Who has left gets none.
 void CGameRule_AI2BattleShip::PayCoins() {
-    constexpr std::uint8_t kCoinNotice = 35;
     std::vector<std::pair<int, int>> people;  // user number, coins
     for (const auto& [object, coins] : std::exchange(m_Cocoons.m_Coins, {}))
         if (const CCharacter* const player = FindHuman(object))
             if (const int user = GetUserNumberOfCharacter(player); user != -1) people.emplace_back(user, coins);
     if (people.empty()) return;
-    MessageWriter notice;
-    notice.WriteBits(kCoinNotice, 8);
+    MessageWriter notice = Pack(AppNotice::Coins);
     notice.WriteBits(static_cast<std::uint32_t>(people.size()), 32);
     notice.WriteString(kCoin);
     for (const auto& [user, coins] : people) {

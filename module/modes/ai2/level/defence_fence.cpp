@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/level/event_volume.h"
+#include "protocol/game_objects.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -38,7 +39,7 @@ private:
         info.nextUpdate = kNextFrame;
     }
     void OnAllObjectsCreated() override {
-        SetDefenceObjectMessage(m_hObject, kDefenceFenceObject);
+        SetDefenceObjectMessage(m_hObject, kObjectDefenceFence);
         ReadScriptValues({{"AI2_DefenceFence_FuelRequirement", &m_nFuelRequirement, 0},
                           {"AI2_DefenceFence_OperatingTime", &m_fOperatingTime, 0}});
         g_pServer->SetNextUpdate(m_hObject, 0.1f);

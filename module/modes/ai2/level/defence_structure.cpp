@@ -10,7 +10,7 @@
 
 REGISTER_CLASS(AI2DefenceStructure);
 
-void SetDefenceObjectMessage(HOBJECT object, DefenceObject kind) {
+void SetDefenceObjectMessage(HOBJECT object, GameObjectKind kind) {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
     message.WriteBits(kind, 16);
     message.WriteObject(object);

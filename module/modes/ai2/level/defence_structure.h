@@ -4,9 +4,10 @@
 #include "shell/object_list.h"
 #include "world/level_object.h"
 
+enum GameObjectKind : std::uint16_t;
+
 /// What clients learn of such objects when they are created.
-enum DefenceObject : std::uint16_t { kDefenceTowerObject = 9, kDefenceFenceObject = 10, kFuelAreaObject = 11 };
-void SetDefenceObjectMessage(HOBJECT object, DefenceObject kind);
+void SetDefenceObjectMessage(HOBJECT object, GameObjectKind kind);
 
 class AI2DefenceStructure : public LevelObject {
 public:

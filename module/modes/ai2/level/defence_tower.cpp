@@ -1,6 +1,7 @@
 // A tower beside the monsters' way: who pays for it shoots from it for a while.
 #include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/tower_controller.h"
+#include "protocol/game_objects.h"
 #include "protocol/object_messages.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -38,7 +39,7 @@ private:
         info.nextUpdate = kNextFrame;
     }
     void OnAllObjectsCreated() override {
-        SetDefenceObjectMessage(m_hObject, kDefenceTowerObject);
+        SetDefenceObjectMessage(m_hObject, kObjectDefenceTower);
         ReadScriptValues({{"AI2_DefenceTower_NeedFuel", &m_nFuelRequirement, 0},
                           {"AI2_DefenceTower_OperatingTime", &m_fOperatingTime, 0}});
         m_pController = std::make_unique<CAI2DefenceTowerContoller>(m_hObject);

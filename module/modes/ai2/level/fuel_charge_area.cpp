@@ -2,6 +2,7 @@
 #include "character/find_character.h"
 #include "modes/ai2/level/defence_structure.h"
 #include "protocol/defence_level.h"
+#include "protocol/game_objects.h"
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -24,7 +25,7 @@ class AI2FuelChargeArea : public WaveVolume {
     }
     void OnAllObjectsCreated() override {
         m_hStructure = FindObjectByName(m_strStructure, m_hObject);
-        SetDefenceObjectMessage(m_hObject, kFuelAreaObject);
+        SetDefenceObjectMessage(m_hObject, kObjectFuelChargeArea);
         WaveVolume::OnAllObjectsCreated();
     }
     const AI2DefenceStructure* FindStructure() const { return FindObject<AI2DefenceStructure>(m_hStructure); }

@@ -1,5 +1,6 @@
 #include "character/character_mgr.h"
 #include "modes/ai2/monsters/sice_crab.h"
+#include "protocol/game_objects.h"
 #include "protocol/message_class.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
@@ -82,9 +83,8 @@ void BubbleProjectile::HurtAllAround() {
 }
 
 void BubbleProjectile::SendCreateMessage() {
-    constexpr std::uint32_t kBubble = 12;  // among the objects that clients are told to make
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
-    message.WriteBits(kBubble, 16);
+    message.WriteBits(kObjectBubble, 16);
     message.WriteObject(m_hObject);
     message.WriteFloat(m_Launch.speed);
     message.WriteFloat(m_fElapsed);

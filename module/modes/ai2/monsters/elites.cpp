@@ -1,5 +1,6 @@
 #include "modes/ai2/monsters/elites.h"
 
+#include "protocol/game_objects.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 
@@ -85,7 +86,7 @@ struct EliteEnergySpeaterGun : EnergySpeaterGun {
 REGISTER_CLASS(EliteEnergySpeaterGun);
 
 struct EliteEnergySpeaterProjectile : EnergySpeaterProjectile {
-    EliteEnergySpeaterProjectile() { m_nObjectKind = 14; }
+    EliteEnergySpeaterProjectile() { m_nObjectKind = kObjectEliteEnergySpeaterProjectile; }
 };
 REGISTER_CLASS(EliteEnergySpeaterProjectile);
 

@@ -43,10 +43,9 @@ void HarpoonDroneController::UpdateTarget(bool dropInvalid) {
 
 /// Nobody has killed it, so nobody is paid.
 void HarpoonDroneController::Explode() {
-    constexpr std::uint32_t kPlacedEffect = 16;
     const HOBJECT drone = m_pOwnerEx->m_hObject;
     if (!m_pOwnerEx->CanBeKilled()) return;
-    SendClientFXSimple("zforce_grenade_fx_grey", drone, nullptr, nullptr, kPlacedEffect);
+    SendClientFXSimple("zforce_grenade_fx_grey", drone, nullptr, nullptr, kClientFXPlaced);
     SendPlaySound("PropertyMob_Death", drone);
     m_pOwnerEx->KillSelf();
 }

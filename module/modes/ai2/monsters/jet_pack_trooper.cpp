@@ -134,7 +134,7 @@ void JetPackTrooper::StartLandingWait() {
 }
 
 void JetPackTrooper::HurtAllAround() {
-    constexpr std::uint32_t kEffectFlags = 0x410;
+    constexpr std::uint32_t kEffectFlags = kClientFXPlaced | 0x400;
     const LTVector place = GetPosition(), ground = FindGroundBelow(place);
     const LTRotation upright;
     SendClientFXSimple("ai2_bs_jettrooper_field", {}, &ground, &upright, kEffectFlags);

@@ -5,6 +5,7 @@
 #include "character/damage.h"
 #include "modes/ai2/monsters/common/ship_landing.h"
 #include "modes/ai2/monsters/common/tree.h"
+#include "protocol/game_objects.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
 
@@ -30,7 +31,7 @@ private:
 
 struct MortarBotProjectile : EnergySpeaterProjectile {
     MortarBotProjectile() {
-        m_nObjectKind = 15;
+        m_nObjectKind = kObjectMortarBotProjectile;
         m_bHasReservedWord = true;
     }
 };

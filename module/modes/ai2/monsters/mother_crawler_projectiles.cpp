@@ -1,5 +1,6 @@
 #include "character/character_mgr.h"
 #include "modes/ai2/monsters/mother_crawler.h"
+#include "protocol/game_objects.h"
 #include "rules/participants.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
@@ -10,7 +11,7 @@ REGISTER_CLASS(MotherCrawlerChildProjectile);
 REGISTER_CLASS(MotherCrawlerUpFloorProjectile);
 
 MotherCrawlerChildProjectile::MotherCrawlerChildProjectile() {
-    m_nObjectKind = 16;
+    m_nObjectKind = kObjectMotherCrawlerChild;
     m_nDestroyNotice = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
 }
 
@@ -21,7 +22,7 @@ void MotherCrawlerChildProjectile::Arrive() {
 }
 
 MotherCrawlerUpFloorProjectile::MotherCrawlerUpFloorProjectile() {
-    m_nObjectKind = 17;
+    m_nObjectKind = kObjectMotherCrawlerUpFloor;
     m_nSearchFilter = kFindPlayers;
     m_nDestroyNotice = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_UPFLOOR_PROJECTTILE_DESTROY;
 }

@@ -56,7 +56,7 @@ void CAI2DefenceWeapon_LightningRodManager::OnClientMessage(std::uint32_t number
 
 /// Each is looked up at its turn: one before it may take it along.
 void CAI2DefenceWeapon_LightningRodManager::Strike(HOBJECT owner, const LTVector& position) const {
-    constexpr std::uint32_t kEffectFlags = 1040;
+    constexpr std::uint32_t kEffectFlags = kClientFXPlaced | 0x400;
     for (const HOBJECT monster : g_pServer->ObjectsInSphere(position, m_fRange, kFindMonsters)) {
         if (!FindLivingMonster(monster)) continue;
         SendClientFXSimple("ai2_bs_lightningrod_ai_hit_elec", monster, nullptr, nullptr, kEffectFlags);

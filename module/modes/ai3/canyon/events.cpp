@@ -6,6 +6,7 @@
 #include "modes/ai3/canyon/rule.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/ai3/monsters/wesley_longbill.h"
+#include "protocol/game_objects.h"
 #include "protocol/object_messages.h"
 #include "protocol/read_request.h"
 #include "protocol/world_machines.h"
@@ -110,8 +111,8 @@ void CAI3DezivIdovur_GameRule::OnVolumeEntered(int player, int volume) {
 // --- Wall cores
 
 void CAI3DezivIdovur_GameRule::OnWallCoreGone(int kind) {
-    const bool isFirst = GetStage() == 1 && kind == AI3DefenseCore::kFirstWallCore;
-    const bool isSecond = GetStage() == 3 && kind == AI3DefenseCore::kSecondWallCore;
+    const bool isFirst = GetStage() == 1 && kind == kObjectFirstWallCore;
+    const bool isSecond = GetStage() == 3 && kind == kObjectSecondWallCore;
     const int mission = isFirst ? kMissionFirstCores : kMissionSecondCores;
     if (!(isFirst || isSecond) || !IsStageRunning() || m_Missions.IsMissionCleared(mission)) return;
     if (isSecond && m_bBossKilled) return;  // that has just ended the stage
@@ -129,7 +130,7 @@ void CAI3DezivIdovur_GameRule::CheckCoresHealth() {
     if (GetStage() != 1) return;
     float health = 0, whole = 0;
     LevelList<AI3DefenseCore>::ForEach([&](AI3DefenseCore& core) {
-        if (core.GetKind() != AI3DefenseCore::kFirstWallCore) return;
+        if (core.GetKind() != kObjectFirstWallCore) return;
         health += core.GetHealth();
         whole += core.GetMaxHealth();
     });

@@ -4,6 +4,7 @@
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/defense_core.h"
 #include "modes/mode_rules.h"
+#include "protocol/game_objects.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/object_list.h"
@@ -79,8 +80,8 @@ void CAI3DezivIdovur_GameRule::CheckLevel() {
     const auto checkVolume = [this](int volume) {
         if (!m_EventVolumes.HasEventVolume(volume)) ReportMissing("AI3EventVolume " + std::to_string(volume));
     };
-    checkCore(kMissionFirstCores, AI3DefenseCore::kFirstWallCore);
-    checkCore(kMissionSecondCores, AI3DefenseCore::kSecondWallCore);
+    checkCore(kMissionFirstCores, kObjectFirstWallCore);
+    checkCore(kMissionSecondCores, kObjectSecondWallCore);
     for (const auto& [volume, start] : m_StartPoints) checkVolume(volume);
     for (const AI3JumpStandInfo& row : m_StandRows) {
         checkVolume(row.m_nValumeIndex);

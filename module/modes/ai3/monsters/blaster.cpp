@@ -5,6 +5,7 @@
 #include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/server_object.h"
+#include "protocol/game_objects.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
@@ -14,7 +15,7 @@
 class ThrowableC4 : public ThrownProjectile {
 public:
     ThrowableC4() {
-        m_nObjectKind = 21;
+        m_nObjectKind = kObjectThrowableC4;
         m_strModel.clear();  // the clients make their own
     }
     void Advance(float seconds) override;

@@ -11,6 +11,7 @@
 #include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/troopers.h"
 #include "modes/ai3/object_manager.h"
+#include "protocol/game_objects.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/math.h"
@@ -33,7 +34,7 @@ LTRotation TurnAnywhere() { return RotationFromEuler(0, GetRandomFloat(0, 2 * st
 class HumptyWeaponProjectile : public ThrownProjectile {
 public:
     HumptyWeaponProjectile() {
-        m_nObjectKind = 30;
+        m_nObjectKind = kObjectHumptyWeapon;
         m_nSearchFilter = kFindPlayers | kFindCores;
         m_eDamageType = kDamageShot;
     }
@@ -44,7 +45,7 @@ REGISTER_CLASS(HumptyWeaponProjectile);
 class HumptySkelProjectile : public ThrownProjectile {
 public:
     HumptySkelProjectile() {
-        m_nObjectKind = 29;
+        m_nObjectKind = kObjectHumptySkel;
         m_eDamageType = 0;
         m_bFallsToGround = false;
     }

@@ -6,6 +6,7 @@
 #include "character/damage.h"
 #include "modes/ai3/canyon/missions.h"
 #include "modes/ai3/object_manager.h"
+#include "protocol/game_objects.h"
 #include "protocol/longbill.h"
 #include "protocol/object_messages.h"
 #include "shell/class_registration.h"
@@ -25,13 +26,10 @@ REGISTER_CLASS(WesleyLongbillThrowGasShell);
 
 namespace {
 
-/// Among the objects that clients are told to make.
-enum MadeObject : std::uint32_t { kExplosive = 26, kGasShell = 27, kGasSmoke = 28 };
-
 constexpr float kUpdateInterval = 0.1f;
 constexpr const char* kModel = "Models\\PLAYERVIEW\\AI_WAVE\\WAVE_C4\\QV-C4.ltb";
 
-MessageWriter MakeCreationMessage(MadeObject kind, HOBJECT object) {
+MessageWriter MakeCreationMessage(GameObjectKind kind, HOBJECT object) {
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
     message.WriteBits(kind, 16);
     message.WriteObject(object);
@@ -54,7 +52,7 @@ void WesleyLongbillSettingC4::OnInitialUpdate() { g_pServer->SetNextUpdate(m_hOb
 
 void WesleyLongbillSettingC4::Setup(const Charge& charge) {
     m_Charge = charge;
-    MessageWriter message = MakeCreationMessage(kExplosive, m_hObject);
+    MessageWriter message = MakeCreationMessage(kObjectLongbillC4, m_hObject);
     message.WriteFloat(charge.m_fBoomTime);
     message.WriteBits(static_cast<std::uint32_t>(charge.m_nOwnerAIIndex), 32);
     SetCreationMessage(message);
@@ -150,7 +148,7 @@ void WesleyLongbillGasSmoke::Setup(float range, float lifetime, float height) {
     m_fLifetime = lifetime;
     m_fHeight = height;
     m_fElapsed = 0;
-    MessageWriter message = MakeCreationMessage(kGasSmoke, m_hObject);
+    MessageWriter message = MakeCreationMessage(kObjectLongbillGasSmoke, m_hObject);
     message.WriteFloat(m_fElapsed);
     message.WriteFloat(m_fLifetime);
     SetCreationMessage(message);
@@ -174,7 +172,7 @@ void WesleyLongbillGasSmoke::Disappear() {
 
 // --- The shell that brings it
 
-WesleyLongbillThrowGasShell::WesleyLongbillThrowGasShell() { m_nObjectKind = kGasShell; }
+WesleyLongbillThrowGasShell::WesleyLongbillThrowGasShell() { m_nObjectKind = kObjectLongbillGasShell; }
 
 void WesleyLongbillThrowGasShell::SetOwner(const AIServerObjectBase& owner) { m_nOwnerAIIndex = owner.GetAIIndex(); }
 

@@ -12,6 +12,7 @@
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/server_object.h"
 #include "modes/wave/creeps/way_points.h"
+#include "protocol/game_objects.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/log.h"
@@ -24,7 +25,7 @@
 
 class MachineGeckoProjectile : public ThrownProjectile {
 public:
-    MachineGeckoProjectile() { m_nObjectKind = 23; }
+    MachineGeckoProjectile() { m_nObjectKind = kObjectMachineGeckoProjectile; }
 };
 REGISTER_CLASS(MachineGeckoProjectile);
 

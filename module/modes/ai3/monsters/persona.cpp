@@ -6,6 +6,7 @@
 #include "modes/ai3/monsters/common/tree.h"
 #include "modes/ai3/monsters/persona_bottle.h"
 #include "modes/ai3/weapon.h"
+#include "protocol/game_objects.h"
 #include "rules/rule_hooks.h"
 #include "shell/class_registration.h"
 #include "shell/object_list.h"
@@ -20,14 +21,14 @@ REGISTER_CLASS(PersonaWeapon);
 
 class PersonaGrenadeProjectile : public Wind_Projectile {
 public:
-    PersonaGrenadeProjectile() { m_nObjectKind = 19; }
+    PersonaGrenadeProjectile() { m_nObjectKind = kObjectPersonaGrenade; }
 };
 REGISTER_CLASS(PersonaGrenadeProjectile);
 
 REGISTER_CLASS(PersonaFireBottleProjectile);
 
 PersonaFireBottleProjectile::PersonaFireBottleProjectile() {
-    m_nObjectKind = 20;
+    m_nObjectKind = kObjectPersonaFireBottle;
     m_bTellsAngle = true;
     m_bFallsToGround = false;
 }

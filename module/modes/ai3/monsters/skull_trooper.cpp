@@ -6,6 +6,7 @@
 #include "character/damage_types.h"
 #include "modes/ai3/monsters/common/throws.h"
 #include "modes/ai3/monsters/common/troopers.h"
+#include "protocol/game_objects.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -14,7 +15,7 @@
 class SkullTrooperProjectile : public ThrownProjectile {
 public:
     SkullTrooperProjectile() {
-        m_nObjectKind = 31;
+        m_nObjectKind = kObjectSkullTrooperProjectile;
         m_nSearchFilter = kFindPlayers | kFindCores;
         m_eDamageType = kDamageShot;
         m_bFallsToGround = false;

@@ -5,6 +5,7 @@
 #include "character/damage_types.h"
 #include "cheat/checks.h"
 #include "modes/ai3/monsters/glacial_beast.h"
+#include "protocol/game_objects.h"
 #include "protocol/message_class.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
@@ -61,9 +62,8 @@ void SpikeBall_Projectile::OnAllObjectsCreated() {
 }
 
 void SpikeBall_Projectile::SendCreateMessage() const {
-    constexpr std::uint32_t kSpikeBall = 18;  // among the objects that clients are told to make
     MessageWriter message = Pack(MSG_SC_GAMEOBJECT_CREATE);
-    message.WriteBits(kSpikeBall, 16);
+    message.WriteBits(kObjectSpikeBall, 16);
     message.WriteObject(m_hObject);
     message.WriteFloat(m_fSpeed);
     message.WriteFloat(m_fClock);

@@ -7,6 +7,7 @@
 #include "modes/ai3/player.h"
 #include "modes/ai3/rule.h"
 #include "protocol/message_class.h"
+#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
@@ -19,9 +20,7 @@ namespace {
 
 /// The server application gives them their boxes.
 void RequestRandomBoxReward() {
-    constexpr std::uint32_t kRandomBoxes = 36;
-    MessageWriter request;
-    request.WriteBits(kRandomBoxes, 8);
+    MessageWriter request = Pack(AppNotice::RandomBoxes);
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {
         const CCharacter* const player = CanEarn(slot) ? g_pCharacterMgr->GetCharacter(slot) : nullptr;
         const bool isPerson = player && !player->IsComputerPlayer();

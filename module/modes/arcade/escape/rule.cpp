@@ -18,6 +18,7 @@
 #include "rules/round_steps.h"
 #include "script/script_host.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/object_list.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
@@ -235,7 +236,7 @@ bool GameRule_EscapeTeamMatch::CheckRoundEnd() {
     if (!g_pRoundMgr || !g_pRoundMgr->m_bRoundStarted || g_pRoundMgr->m_bNoForceEnd) return false;
     CRoundMgr& rounds = *g_pRoundMgr;
     if (!NeedsNoOpponents() && rounds.m_TeamTable.CountTeamsWithPlayers() <= 1) {
-        PrintLogMsg(137);
+        PrintLogMsg(kLogOneTeamLeft);
         return EndRound(rounds, FindTeamWithPlayers(rounds));
     }
     if (m_bVipDead && m_nEscaped >= m_nEscapesToWin) return EndRound(rounds, kHunters);
@@ -261,7 +262,7 @@ bool GameRule_EscapeTeamMatch::CheckRoundEnd() {
 }
 
 bool GameRule_EscapeTeamMatch::EndRound(CRoundMgr& rounds, std::uint8_t winner, bool timeOver) {
-    PrintLogMsg(138, kLoggedReason);
+    PrintLogMsg(kLogRoundEndReason, kLoggedReason);
     rounds.EndRound({.m_nRoundWinner = winner, .m_bTimeOver = timeOver});
     return true;
 }

@@ -12,14 +12,7 @@
 #include <bitset>
 #include <cstdint>
 
-enum EscapeStage : std::uint16_t {
-    kEscapeWaiting = 1,
-    kEscapeVipMoves = 2,
-    kEscapeVipEscaped = 3,
-    kEscapeVipDead = 4,
-    kEscapeExitOpen = 5,
-    kEscapeRoundOver = 6,
-};
+enum EscapeStage : std::uint16_t;
 
 /// What the report counts.
 enum class EscapeEvent {

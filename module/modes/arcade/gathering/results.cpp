@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/game_end.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "protocol/user_stat.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr std::uint8_t kHelpGameOver = 16;
 constexpr std::uint8_t kTeams = 2;  // as the report says in every mode
 
 /// Of what a character has done, these modes report only a part.
@@ -70,7 +70,7 @@ void GatheringRule::ForgetLeaver(std::uint8_t player) {
 
 void GatheringRule::SendHonours(std::initializer_list<std::uint8_t> best) const {
     g_pRoundMgr->StartRoundTimer(0);
-    SendMessage51Simple(kHelpGameOver, 0, 0);
+    SendMessage51Simple(kHelpFirstTeamWon, 0, 0);
     SendToClient(Pack(MSG_SC_ROUNDEND, GAMEPROTO_SC_ROUNDEND{.m_nWinner = m_nLeader}), {});
     MessageWriter message = Pack(MSG_SC_SHEEP_BESTUSER_INFO);
     for (const std::uint8_t slot : best) message.WriteBits(slot, 8);

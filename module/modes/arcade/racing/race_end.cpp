@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
@@ -96,8 +97,8 @@ void CGameRuleAIRacing::EndGame() {
         const CCharacter* const character = FindReportedCharacter(slot);
         if (!character || !GetPresentUser(slot)) continue;
         LogResult(*report, slot, *character);
-        PrintLogMsg(146, character->GetName(), character->m_tScore[kScoreAIStartRound], GetRoomInfo()->nAILevel,
-                    report->m_nAIRounds[slot]);
+        PrintLogMsg(kLogAILevelsAtEnd, character->GetName(), character->m_tScore[kScoreAIStartRound],
+                    GetRoomInfo()->nAILevel, report->m_nAIRounds[slot]);
     }
     PrintLog(PrintLevel::Information, "[AI_RACING] CGameRuleAIRacing::EndGame() Send MSG_SC_GAMEEND");
     SendGameEndToClients(*report);

@@ -5,6 +5,7 @@
 #include "modes/nano/vazu6/rule.h"
 #include "modes/nano/vazu6/steps.h"
 #include "protocol/nano.h"
+#include "protocol/sender_notices.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -73,7 +74,7 @@ void GameRule_Vazu6::LogInClient(HCLIENT client, std::uint8_t player) {
     newcomer->OnRoundStart(false);
     newcomer->SetSoldierExperience(kDecisionWait - m_fTimer);
     ++m_nSoldiers;
-    SendVazu6Help(kHelpNanosComeSoon, m_fTimer, client);
+    SendVazu6Help(kHelpRoundStarts, m_fTimer, client);
 }
 
 /// One player alone has nobody to play with.

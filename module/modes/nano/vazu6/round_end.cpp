@@ -7,6 +7,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
+#include "protocol/sender_notices.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -54,7 +55,7 @@ void GameRule_Vazu6::EndRound() {
 
     const bool soldiersWon = m_nSoldiers != 0;
     ++(soldiersWon ? m_nSoldierWins : m_nNanoWins);
-    SendVazu6Help(soldiersWon ? kHelpSoldiersWon : kHelpNanosWon, 0, {});
+    SendVazu6Help(soldiersWon ? kHelpSecondTeamWon : kHelpFirstTeamWon, 0, {});
     GetRoomInfo()->anTeamHandicap = {m_nNanoWins, m_nSoldierWins};
     ForEachController([=](auto& controller) { controller.OnRoundEnd(soldiersWon); });
     ChooseRoundMvp();

@@ -38,7 +38,7 @@ GameRule& RuleObject<GameRule_Vazu6>() {
 
 // ---- Small steps
 
-void SendVazu6Help(Vazu6Help kind, float value, HCLIENT client) {
+void SendVazu6Help(HelpKind kind, float value, HCLIENT client) {
     SendToClient(Pack(MSG_SC_HELPMSG, GAMEPROTO_SC_HELPMSG{.m_nKind = kind, .m_fValue = value}), client);
 }
 
@@ -112,7 +112,7 @@ void GameRule_Vazu6::BeginRound(bool keepsSpawn) {
     m_nState = Vazu6State::BeforeNanos;
     m_fTimer = kDecisionWait;
     g_pRoundMgr->StartRoundTimer(kRoundTime);
-    SendVazu6Help(kHelpNanosComeSoon, kDecisionWait, {});
+    SendVazu6Help(kHelpRoundStarts, kDecisionWait, {});
     ForEachController([=](auto& controller) { controller.OnRoundStart(keepsSpawn); });
     m_nSoldiers = GetRegisteredCount();
     m_nNanos = 0;

@@ -10,16 +10,10 @@
 inline constexpr float kDecisionWait = 20;  ///< until the first mutants are chosen, seconds
 inline constexpr float kEndWait = 5;        ///< after a round, seconds
 
-enum Vazu6Help : std::uint8_t {
-    kHelpNanosComeSoon = 4,  ///< with the seconds until then
-    kHelpNanosWon = 16,
-    kHelpSoldiersWon = 17,
-    kHelpNanosAreHere = 21,
-    kHelpFirstVictim = 24,
-};
+enum HelpKind : std::uint8_t;
 
 /// To everybody for a null client.
-void SendVazu6Help(Vazu6Help kind, float value, HCLIENT client);
+void SendVazu6Help(HelpKind kind, float value, HCLIENT client);
 
 HostRow GetPlayerCountRow(int players);  ///< of the match's table
 

@@ -61,7 +61,7 @@ void GameRule_CaptainMatch::SendStartInfo() const {
 }
 
 /// Everybody's events become points. Those of the fighters are shown, the first ten.
-void GameRule_CaptainMatch::SendFightEndInfo(ResultKind kind, std::uint8_t winner, const Fighters& fighters,
+void GameRule_CaptainMatch::SendFightEndInfo(CaptainResult kind, std::uint8_t winner, const Fighters& fighters,
                                              std::uint8_t taggingTeam, bool isDraw) {
     GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO info{.m_fDisplayTime = m_fPhaseTime,
                                              .m_nFighters = {m_Teams[0].m_nCurrent, m_Teams[1].m_nCurrent},

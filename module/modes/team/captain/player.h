@@ -26,7 +26,7 @@ public:
     // Battle points. They are collected as events, and count once a fight has a result. Bodies: results.cpp
 
     void AddBattlePointEvent(BattleEvent event);
-    void OnFightResult(int kind, std::uint8_t winner, bool isDraw);  ///< kind: a ResultKind of the rule
+    void OnFightResult(int kind, std::uint8_t winner, bool isDraw);  ///< kind: a CaptainResult
     void SettleBattlePoints();
 
     std::vector<BattleEvent> m_BattleEvents;

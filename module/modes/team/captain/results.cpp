@@ -4,6 +4,7 @@
 #include "character/find_character.h"
 #include "modes/team/captain/player.h"
 #include "modes/team/captain/rule.h"
+#include "protocol/captain_match.h"
 #include "protocol/game_end.h"
 #include "protocol/match_notices.h"
 #include "rules/participants.h"
@@ -87,7 +88,6 @@ void GamePlayer_CaptainMatch::CountFightWin() {
 }
 
 void GamePlayer_CaptainMatch::OnFightResult(int kind, std::uint8_t winner, bool isDraw) {
-    using enum GameRule_CaptainMatch::ResultKind;
     const GameRule_CaptainMatch& rule = GameRule_CaptainMatch::GetInstance();
     const bool isWinner = GetTeamOfSlotIndex(tCharacterIndex) == winner;
     if (kind == kRoundDecided && isWinner) AddBattlePointEvent(kBattleTeamRoundWin);
@@ -117,7 +117,7 @@ bool GameRule_CaptainMatch::IsFinalWin(std::uint8_t player) const {
     });
 }
 
-std::uint8_t GameRule_CaptainMatch::GetFightResultCode(ResultKind kind, std::uint8_t winner,
+std::uint8_t GameRule_CaptainMatch::GetFightResultCode(CaptainResult kind, std::uint8_t winner,
                                                        const Fighters& fighters) const {
     if (kind == kTagAccepted || winner >= m_Teams.size()) return 0;
     const GamePlayer_CaptainMatch* const player = FindPlayer(fighters[winner]);

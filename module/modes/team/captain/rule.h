@@ -8,9 +8,6 @@
 
 class GameRule_CaptainMatch : public RuleOfMatch<GameRule, CaptainMatch> {
 public:
-    /// The clients know these numbers.
-    enum ResultKind : std::uint8_t { kFightDecided = 1, kRoundDecided = 2, kTagAccepted = 3 };
-
     static GameRule_CaptainMatch& GetInstance();
 
     const char* GetPlayerClass() override { return "GamePlayer_CaptainMatch"; }
@@ -74,12 +71,12 @@ private:
     void SendBattleSlot(MessageNumber number, HCLIENT client) const;
     void SendSyncData() const;
     void SendStartInfo() const;
-    void SendFightEndInfo(ResultKind kind, std::uint8_t winner, const Fighters& fighters, std::uint8_t taggingTeam,
+    void SendFightEndInfo(CaptainResult kind, std::uint8_t winner, const Fighters& fighters, std::uint8_t taggingTeam,
                           bool isDraw);
 
     // results.cpp
 
-    std::uint8_t GetFightResultCode(ResultKind kind, std::uint8_t winner, const Fighters& fighters) const;
+    std::uint8_t GetFightResultCode(CaptainResult kind, std::uint8_t winner, const Fighters& fighters) const;
     bool PickRoundMVP(const RoundResult& result) const;
 
     // The scripts say them. Seconds, but where it says otherwise.

@@ -5,6 +5,7 @@
 #include "character/damage_types.h"
 #include "modes/team/spy/rule.h"
 #include "protocol/record_image.h"
+#include "protocol/server_app.h"
 #include "protocol/spy.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
@@ -36,7 +37,6 @@ void GameRule_Spy::OnSpyStateChanged(std::uint8_t player, SpyState state) {
 
 /// To the server application.
 void GameRule_Spy::ReportSpies() const {
-    constexpr std::uint8_t kSpyChange = 32;
     GAMEPROTO_SC_SPY_CHANGE report;
     for (const auto& user : m_Users) {
         const UserInfo* const slot = user && user->IsSpy() ? GetPresentUser(user->m_nPlayer) : nullptr;
@@ -44,7 +44,7 @@ void GameRule_Spy::ReportSpies() const {
         report.m_nSpies[user->m_nTeam] = slot->nUserNumber;
         if (user->IsExposed()) report.m_nExposedSpies[user->m_nTeam] = slot->nUserNumber;
     }
-    g_pServer->SendToServerApp(PackImage(kSpyChange, report));
+    g_pServer->SendToServerApp(PackImage(AppNotice::Spies, report));
     g_pServer->SetServerState(ServerState::RoundRunning, 0);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "player/player_obj.h"
+#include "protocol/spy.h"
 
 #include <array>
 #include <cstdint>
@@ -10,26 +11,6 @@
 namespace Spy {
 class SpyDoubtCtrlr;
 }
-
-enum class SpyState : std::int32_t {
-    Regular,
-    Hidden,  ///< his activity hasn't begun
-    Active,  ///< still hidden
-    Exposed,
-};
-
-/// Why a spy's state has changed. The clients hear it.
-enum class SpyReason : std::int32_t {
-    None,
-    NoTeamMates,  ///< no regular player of his team is alive
-    Doubt,        ///< his doubt gauge was full
-    HasHurt,
-    Plants,
-    Defuses,
-    RoundEnd,
-    Died,
-    OneEnemyLeft,
-};
 
 class SpyPlayerCtrlr : public CPlayerObj {
 public:

@@ -11,6 +11,7 @@
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
+#include "shell/log_messages.h"
 
 /// Nothing that belongs to other modes, and no supply boxes: those that stand there are for the spies who saw them
 /// fall.
@@ -18,7 +19,7 @@ bool SpyPlayerCtrlr::OnMsgFirstUpdate(HOBJECT, MessageReader message) {
     GAMEPROTO_CS_FIRSTUPDATE request;
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
-    PrintLogMsg(115, tCharacterIndex);
+    PrintLogMsg(kLogFirstUpdate, tCharacterIndex);
     const bool isFirst = !m_bJoined;
     OnMsgFirstUpdate();
     StartConnection(*this);

@@ -5,6 +5,7 @@
 #include "modes/team/spy/rule.h"
 #include "player/replay_records.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
@@ -15,7 +16,6 @@
 namespace Spy {
 
 void GameRule_Spy::EndRound() {
-    constexpr std::uint8_t kHelpFirstTeamWon = 16, kHelpSecondTeamWon = 17;
     CRoundMgr& rounds = *g_pRoundMgr;
     m_bHasSpies = false;
     ReleaseAllDroppedWeapons();

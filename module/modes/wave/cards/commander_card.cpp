@@ -182,7 +182,7 @@ void CommanderTech::PlantFlag(const CCharacter& owner, const LTVector& position)
     m_hFlag = flag->m_hObject;
 }
 
-/// In game type 25 the flag follows him for as long as he lives.
+/// In kGameTypeSuperSoldierTM the flag follows him for as long as he lives.
 class CommanderTech_TM : public CommanderTech {
 public:
     using CommanderTech::CommanderTech;

@@ -79,7 +79,7 @@ public:
     void Destroy();
     void SendCreate(HCLIENT client) const;
 
-    LTVector m_vAnchor;  ///< in game type 25: where the owner stands, the middle of its area
+    LTVector m_vAnchor;  ///< in kGameTypeSuperSoldierTM: where the owner stands, the middle of its area
 
 private:
     void OnPrecreate(ObjectCreateInfo& info, bool isFromLevel) override;

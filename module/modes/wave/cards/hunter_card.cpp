@@ -116,7 +116,7 @@ void HunterTech::OnPlayerShot(CCharacter* attacker, DamageStruct& hit, HOBJECT t
     }
 }
 
-/// In game type 25 all see where a bolt sticks.
+/// In kGameTypeSuperSoldierTM all see where a bolt sticks.
 class HunterTech_TM : public HunterTech {
 public:
     using HunterTech::HunterTech;

@@ -243,7 +243,7 @@ void MedicTech::UpdateOwner(float seconds) {
     }
 }
 
-/// In game type 25 he heals only after some time without a hit.
+/// In kGameTypeSuperSoldierTM he heals only after some time without a hit.
 class MedicTech_TM : public MedicTech {
 public:
     using MedicTech::MedicTech;

@@ -7,6 +7,7 @@
 
 #include "engine/message.h"
 #include "engine/types.h"
+#include "protocol/wave.h"
 #include "shell/numbers.h"
 
 #include <array>
@@ -23,26 +24,6 @@ struct GAMEPROTO_SC_THROWGRENADE;
 struct PlayerReplicationInfo;
 struct ScriptValue;
 struct TechCardRecord;
-
-enum TechCardType : std::uint16_t {
-    kCardDemolition = 2,
-    kCardMedic = 3,
-    kCardMarksman = 4,
-    kCardJuggernaut = 6,
-    kCardBlaster = 8,
-    kCardPanther = 11,
-    kCardHunter = 12,
-    kCardShock = 13,
-    kCardShield = 14,
-    kCardGoldBlaster = 15,
-    kCardFuzzy = 16,
-    kCardCommander = 17,
-    kCardGoldShock = 18,
-    kCardGoldFuzzy = 19,
-    kCardJoker = 20,
-};
-
-inline constexpr int kHighestCardType = kCardJoker;
 
 /// Why a continuous effect ends, for clients.
 enum ContinuousEnd : std::uint8_t { kEndStopped, kEndOwnerDied, kEndCardGone, kEndByCard };
@@ -202,7 +183,8 @@ public:
     bool m_bTemporary = false;       ///< stands in for one that was set aside
 
 protected:
-    // "ActiveData_Hunter" and the like fill in script values for the card's grade. In game type 25 they end in "_TM".
+    // "ActiveData_Hunter" and the like fill in script values for the card's grade. They end in "_TM" in
+    // kGameTypeSuperSoldierTM.
 
     /// Nothing before there is an active skill. Its cool time goes into `m_fBaseCoolTime`.
     void ReadActiveData(std::string_view card, std::initializer_list<ScriptValue> values);
@@ -246,7 +228,7 @@ std::unique_ptr<TechCard> MakeTechCard(CPlayerObj& owner) {
     return std::make_unique<Card>(owner);
 }
 
-/// `CardTM` is its class in game type 25, mostly the same one.
+/// `CardTM` is its class in kGameTypeSuperSoldierTM, mostly the same one.
 #define REGISTER_TECH_CARD(type, Card, CardTM) \
     static const TechCardRegistration s_Registered##Card(type, MakeTechCard<Card>, MakeTechCard<CardTM>)
 

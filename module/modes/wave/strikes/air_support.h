@@ -28,7 +28,7 @@ public:
     void OfferAirStrike(int team);  ///< to each of its players
     void CheckMarks();              ///< offers the strikes that have been earned
 
-    void OnClientMessage(HCLIENT client, MessageReader message);  ///< 466, 470 and 493; others it ignores
+    void OnClientMessage(HCLIENT client, MessageReader message);  ///< about mortars and bombers; others it ignores
     void SendMortarFireEnd(std::uint8_t player, int mortar);
     bool HasFiredMortar(std::uint8_t player) const;  ///< so lately that his shell may still hit somebody
 

@@ -1,21 +1,11 @@
 // What fights in a Wave match without being a character: towers, armoured cars, camps, and what explodes.
 #pragma once
 
+#include "protocol/wave.h"
 #include "world/level_object.h"
 
 #include <cstdint>
 #include <string_view>
-
-/// As clients know them.
-enum WaveObjectKind : int {
-    kWaveNoStructure = 0,  ///< a tower's factory, and what explodes
-    kWaveTower = 1,
-    kWaveOneWayTower = 2,
-    kWaveArmouredCar = 3,
-    kWaveOneWayArmouredCar = 4,
-    kWaveBaseCamp = 6,
-    kWaveOneWayBaseCamp = 7,
-};
 
 class WaveObject : public LevelObject {
 public:
