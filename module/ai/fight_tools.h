@@ -51,8 +51,10 @@ struct HitSlow {
 std::optional<HitSlow> GetHitSlow(const DamageStruct& hit, const LTVector& position, float scale = 1,
                                   float slowest = -1);
 
-/// Tells whoever killed it. That it was a monster stands in the notice.
-void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow);
+/// Tells whoever killed it. That it was a monster stands in the notice. With a rank it counts for missions by rank.
+void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow, bool hasRank = false);
 
 /// Enough to kill it.
 float GetFatalDamage(int health);
+/// A hit that is to kill the monster: neither tables nor scripts weaken it. False when it could not be sent.
+bool SendFatalHit(AIServerObject& monster, HOBJECT attacker, const DamageStruct& hit, int cause = kKilledByLevel);

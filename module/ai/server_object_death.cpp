@@ -248,18 +248,20 @@ bool Die(MonsterHit& hit) {
     return true;
 }
 
-void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow) {
+void TellKiller(const CCharacter& monster, const CCharacter& killer, const DeathBlow& blow, bool hasRank) {
     KillRecord kill{.m_bHeadshot = IsHeadNode(blow.m_nHitNode),
+                    .m_bMission = hasRank && monster.m_tMissionProgress.m_nRank <= killer.m_tMissionProgress.m_nRank,
                     .m_bAIVictim = true,
                     .m_bKnifeAttack = blow.m_bKnifeAttack,
-                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType)};
+                    .m_nDamageType = static_cast<std::uint16_t>(blow.m_nDamageType),
+                    .m_nAttackKind = static_cast<std::uint16_t>(blow.m_nAttackKind)};
     if (blow.m_pWeapon) {
         kill.m_nTargetSlot = static_cast<std::int8_t>(blow.m_pWeapon->TargetSlot);
         kill.m_nWeaponId = blow.m_pWeapon->WeaponId;
     }
     MessageWriter message = Pack(kObjectMessageKill);
     FieldWriter ar(message);
-    kill.MonsterFields(ar);
+    hasRank ? kill.Fields(ar) : kill.MonsterFields(ar);
     g_pServer->SendToObject(message, monster.m_hObject, killer.m_hObject);
 }
 

@@ -26,14 +26,20 @@ float GetFatalDamage(int health) {
     return amount > double{1} * health ? amount : std::nextafter(amount, std::numeric_limits<float>::max());
 }
 
-bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int weaponId) {
-    m_eKillCause = cause;
-    const bool wasSent = DamageStruct{.m_fDamageAmount = GetFatalDamage(m_nHealth),
-                                      .m_tWeaponType = static_cast<std::uint16_t>(weaponId),
-                                      .m_eDamageType = damageType}
-                             .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
-    if (m_bAlive) m_eKillCause = 0;  // it was protected: the next hits are like all others
+bool SendFatalHit(AIServerObject& monster, HOBJECT attacker, const DamageStruct& hit, int cause) {
+    const SameLife sameLife(monster);
+    const int before = std::exchange(monster.m_eKillCause, cause);
+    const bool wasSent = hit.Send(attacker, monster.m_hObject, true);
+    if (sameLife && monster.m_bAlive) monster.m_eKillCause = before;  // protected: the next hits are like all others
     return wasSent;
+}
+
+bool AIServerObject::Kill(int cause, BaseClass* attacker, int damageType, int weaponId) {
+    return SendFatalHit(*this, attacker ? attacker->m_hObject : HOBJECT{},
+                        {.m_fDamageAmount = GetFatalDamage(m_nHealth),
+                         .m_tWeaponType = static_cast<std::uint16_t>(weaponId),
+                         .m_eDamageType = damageType},
+                        cause);
 }
 
 void AIServerObject::SelfDestruct(BaseClass* attacker) {
@@ -44,11 +50,11 @@ void AIServerObject::SelfDestruct(BaseClass* attacker) {
     const LTRotation upright;
     if (!m_strDeathSound.empty()) SendPlaySound(m_strDeathSound, m_hObject);
     if (!m_strDeathEffect.empty()) SendClientFXSimple(m_strDeathEffect, {}, &position, &upright, kPlacedEffect);
-    DamageStruct{.m_fDamageAmount = GetFatalDamage(m_AIData.nMaxHealth),
-                 .m_tWeaponType = kScriptedHit,
-                 .m_eDamageType = kDamageBody,
-                 .m_nHitNode = kHead}
-        .Send(attacker ? attacker->m_hObject : HOBJECT{}, m_hObject, true);
+    SendFatalHit(*this, attacker ? attacker->m_hObject : HOBJECT{},
+                 {.m_fDamageAmount = GetFatalDamage(m_AIData.nMaxHealth),
+                  .m_tWeaponType = kScriptedHit,
+                  .m_eDamageType = kDamageBody,
+                  .m_nHitNode = kHead});
 }
 
 void AIServerObject::DamageTargetNear(const LTVector* position) {

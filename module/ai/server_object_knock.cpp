@@ -22,7 +22,7 @@ constexpr int kWeightPerClass = 10, kWeightClasses = 20, kUsualClass = 10;
 
 /// Away from the place, at its own height. It keeps the step as its velocity.
 LTVector PushAwayFrom(AIServerObject& monster, const LTVector& place, float length) {
-    const LTVector position = monster.GetPosition();
+    const LTVector position = monster.CCharacter::GetPosition();
     monster.m_vVelocity = Normalized(position - place) * length;
     LTVector end = position + monster.m_vVelocity;
     end.y = position.y;
@@ -78,7 +78,7 @@ void ThrowBack(AIServerObject& monster, HOBJECT attacker, float step) {
     const int steps = weightClass < kUsualClass ? kUsualClass - weightClass : -(weightClass % kUsualClass);
     monster.m_fKnockAngle = player->m_fKnockAngle;
     monster.m_fKnockHeight = player->m_fKnockHeight;
-    monster.m_vKnockStart = monster.GetPosition();
+    monster.m_vKnockStart = monster.CCharacter::GetPosition();
     const float length = std::max(player->m_fKnockDistance + static_cast<float>(steps) * step, 0.0f);
     monster.m_vKnockEnd = PushAwayFrom(monster, player->GetPosition(), length);
     g_pServer->SetPosition(monster.m_hObject, monster.m_vKnockEnd);

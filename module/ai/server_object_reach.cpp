@@ -159,7 +159,7 @@ AIServerObjectBase* FindBodyAt(AIServerObjectManager* manager, const AIServerObj
         if (!cell) continue;
         for (AIServerObjectBase* const other : cell->m_vecObjects) {
             if (!other || other == &own || other->m_nHealth <= 0) continue;
-            const LTVector place = other->GetPosition();
+            const LTVector place = other->CCharacter::GetPosition();
             const float reach = (other->m_fBodyRadius + own.m_fBodyRadius) * factor;
             if (VectorDistanceSqr(point, place) > reach * reach) continue;
             position = place;
@@ -184,7 +184,8 @@ bool AIServerObject::IsTargetInAttackRange() {
         float range = factor * m_fCurrentRange;
         auto* const character = dynamic_cast<CCharacter*>(target);
         if (m_Target.m_eType == kAITargetCharacter && character &&
-            VectorDistanceSqr(GetPosition(), character->GetPosition()) <= kVeryNear * kVeryNear) {
+            VectorDistanceSqr(CCharacter::GetPosition(), character->CCharacter::GetPosition()) <=
+                kVeryNear * kVeryNear) {
             const float speed = VectorLength(m_vVelocity);
             if (DotProduct3(m_vMoveDir, character->m_vFacing) > 0 && factor * kFastWalk <= speed)
                 range += 0.5f * speed + 0.5f * character->m_fMoveSpeed;
@@ -223,7 +224,7 @@ bool AIServerObject::CanHitTarget(HOBJECT target, const HitTest& test, std::vect
         }
     }
     if (aim->distance < kSureHit) return hitSurely();
-    if (VectorDistanceSqr(position, place) >= reach * reach) return false;
+    if (VectorDistanceSqr(CCharacter::GetPosition(), place) >= reach * reach) return false;
     if (test.inFront && !IsInFrontCone(target, test.angle)) return false;
 
     const bool accurate = test.accuracy >= 1 || GetRandomFloat(0, 1000) < test.accuracy * 1000;

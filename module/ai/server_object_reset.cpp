@@ -1,6 +1,7 @@
 // A monster that comes back is like a new one. What belongs to the object stays: its size, its animations and its
 // weapon.
 
+#include "ai/path_util.h"
 #include "ai/server_object.h"
 #include "ai/states/controller.h"
 
@@ -55,6 +56,7 @@ void AIServerObject::Reset() {
     ResetIdentity(*this);
     ResetTimers(*this);
     ClearPath();
+    m_pPathUtil->ResetAvoidSide();
     m_listPlayerInfo.clear();
     static_cast<MonsterLife&>(*this) = MonsterLife();
     m_Body = {.pOwner = this, .fRadius = m_Body.fRadius, .bFixed = m_Body.bFixed};

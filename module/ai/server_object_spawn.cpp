@@ -176,7 +176,8 @@ void AIServerObject::SpawnAt(std::uint16_t weaponId, int spawnNode) {
     m_nFlySegmentTime = type->nFlyTime;
     m_bRemoveCorpseAtOnce = type->fCorpseTime <= 0;
     SetSkillPhase(1, true);
-    if (IsOneOf(m_nAIKind, 98, 114)) g_pServer->SetPosition(m_hObject, GetPosition() + LTVector{0, kGiantRise, 0});
+    if (IsOneOf(m_nAIKind, 98, 114))
+        g_pServer->SetPosition(m_hObject, CCharacter::GetPosition() + LTVector{0, kGiantRise, 0});
     ReadMoveLimits(*this);
 
     m_eSpecialMove = spawnMove == kFlyNodesWithAction ? kFlyNodes : spawnMove;

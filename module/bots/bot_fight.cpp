@@ -182,8 +182,9 @@ void AIServerObject_Bot::StartWeaponChange(int slot) {
     constexpr std::uint32_t kChangeTime = 700;  // ms
     if (slot < kTargetSlotPrimary || slot > kTargetSlotMelee) {
         slot = GetCurrentWeaponSlot() + 1;
-        while (slot <= kTargetSlotThrowable1 && GetWeaponSlotItem(slot) == kNoWeapon) ++slot;
-        if (slot > kTargetSlotThrowable1) slot = kTargetSlotPrimary;
+        while (slot <= kTargetSlotMelee && GetWeaponSlotItem(slot) == kNoWeapon) ++slot;
+        if (slot > kTargetSlotMelee)  // all grenades, and then a gun again
+            slot = HasAmmoInSlot(kTargetSlotThrowable1) ? kTargetSlotThrowable1 : kTargetSlotPrimary;
     }
     m_Fight.m_nNextSlot = FindUsableSlot(slot);
     m_Fight.m_WeaponTimer.Start(kChangeTime);

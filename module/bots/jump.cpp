@@ -22,6 +22,11 @@ constexpr float kFastestJump = 970, kShortestJump = 200;
 constexpr float kFallSpeed = 385;       // over the ground, for who walks over an edge
 constexpr LTVector kKnees{0, -100, 0};  // what it doesn't get them over stops a jump, too
 
+float GetClimb(float speed, float seconds) {
+    constexpr float kGravity = 1700;
+    return speed * seconds - 0.5f * kGravity * seconds * seconds;
+}
+
 }  // namespace
 
 std::optional<float> FindStandHeight(const LTVector& place) {
@@ -37,15 +42,16 @@ void JumpController_Bot::JumpTowardGoal() {
     if (!goal) return;
     const LTVector from = m_Bot.GetPosition();
     const LTVector way = WayOverGround(from, *goal);
-    JumpForwards(way, 1.1f * VectorLength(way));
+    JumpForwards(way, 1.1f * VectorLength(way), 1);
 }
 
-void JumpController_Bot::JumpForwards(const LTVector& way, float speed) {
+void JumpController_Bot::JumpForwards(const LTVector& way, float speed, float gain) {
     if (!IsOnLand() || speed < kShortestJump) return;
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::TowardGoal,
               .direction = Normalized(way),
-              .speed = m_Bot.GetMoveSpeed(std::min(speed, kFastestJump)),
+              .speed = std::min(speed, kFastestJump),
+              .gain = gain,
               .startHeight = m_Bot.GetPosition().y};
     m_Bot.SetMoveStance(BotStance::Jump, false);
 }
@@ -115,7 +121,7 @@ void JumpController_Bot::UpdateLanding() {
     if (place.y - *height > kDeepStep) {
         const LTVector& velocity = m_Bot.m_Walk.m_vVelocity;
         m_Jump.direction = Normalized({velocity.x, 0, velocity.z});
-        m_Jump.speed = m_Bot.GetMoveSpeed(kFallSpeed);
+        m_Jump.speed = kFallSpeed;
         StartToFall(BotAirState::OffTheEdge);
         if (BotAnimationController* const animation = m_Bot.GetAnimation()) animation->PlayJumpOrCrouch(false);
     } else if (place.y != *height) {
@@ -140,14 +146,19 @@ void JumpController_Bot::UpdateParabola() {
 }
 
 void JumpController_Bot::UpdateAir(float seconds) {
+    constexpr float kFastestFall = 1500, kFallGain = 800;
     const LTVector from = m_Bot.GetPosition();
-    float speed = m_Jump.speed;
-    if (m_Jump.kind == Kind::Link) speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);
+    const float speed = m_Jump.kind == Kind::Link
+                            ? std::min(m_Jump.speed, HorizontalDistance(from, m_Jump.target) / seconds)
+                            : m_Bot.GetMoveSpeed(m_Jump.speed);
+    m_Jump.speed += m_Jump.gain * speed * seconds;
     m_Bot.m_Walk.m_vVelocity = m_Jump.direction * speed;
     LTVector place = m_Bot.PredictPosition(seconds, true);
     if (m_Jump.kind != Kind::Link && IsLevelBetween(from + kKnees, place + kKnees)) place = from;
     const bool rises = m_Jump.state == BotAirState::Rising;
-    place.y += rises ? Rise(from.y, seconds) : Fall(seconds);
+    place.y += rises ? Rise(from.y, seconds) : GetClimb(m_Jump.verticalSpeed, seconds);
+    if (m_Jump.state != BotAirState::Rising)  // from the step on that has reached the top
+        m_Jump.verticalSpeed = std::max(m_Jump.verticalSpeed - kFallGain * seconds, -kFastestFall);
 
     // From where it was: a long step could lead through the floor.
     const std::optional<float> ground = FindStandHeight({place.x, std::max(from.y, place.y), place.z});
@@ -161,7 +172,7 @@ void JumpController_Bot::UpdateAir(float seconds) {
 
 /// How far it goes up in this step.
 float JumpController_Bot::Rise(float height, float seconds) {
-    constexpr float kHighest = 180, kFastest = 1400, kSlowest = 400, kGravity = 1700;
+    constexpr float kHighest = 180, kFastest = 1400, kSlowest = 400;
     if (m_Jump.kind == Kind::Link) {
         const auto heightAt = [this](float time) {
             const float left = 1 - time / kRiseTime;
@@ -174,17 +185,10 @@ float JumpController_Bot::Rise(float height, float seconds) {
     }
     const float left = m_Jump.startHeight + kHighest - height;
     const float speed = std::clamp(kFastest * left / kHighest, kSlowest, kFastest);
-    const float step = speed * seconds - 0.5f * kGravity * seconds * seconds;
+    const float step = GetClimb(speed, seconds);
     if (step < left) return step;
     StartToFall(BotAirState::Falling);
     return left;
-}
-
-float JumpController_Bot::Fall(float seconds) {
-    constexpr float kFastest = 1500, kAcceleration = 800, kGravity = 1700;
-    const float step = m_Jump.verticalSpeed * seconds - 0.5f * kGravity * seconds * seconds;
-    m_Jump.verticalSpeed = std::max(m_Jump.verticalSpeed - kAcceleration * seconds, -kFastest);
-    return step;
 }
 
 void JumpController_Bot::StartToFall(BotAirState state) {

@@ -37,8 +37,9 @@ public:
     /// It jumps from one end of a link to the other, and does nothing else before it has got there.
     bool IsLinkJumpPending() const { return m_Jump.kind == Kind::Link || m_Jump.kind == Kind::Flight; }
 
-    void JumpTowardGoal();                                ///< the point that it walks to, unless that is near
-    void JumpForwards(const LTVector& way, float speed);  ///< nothing at less than 200 in a second
+    void JumpTowardGoal();  ///< the point that it walks to, unless that is near
+    /// Nothing at less than 200 in a second. `gain` is the share of its speed that it wins in each second.
+    void JumpForwards(const LTVector& way, float speed, float gain = 0);
     /// It passes that far above the target, or higher.
     void JumpAlongLink(const LTVector& target, float clearance = 30);
     void StartParabola(const BotFlight& flight, const LTVector& from, const LTVector& to);
@@ -52,7 +53,8 @@ private:
         BotAirState state = BotAirState::OnLand;
         Kind kind = Kind::None;
         LTVector direction;  ///< over the ground
-        float speed = 0;     ///< the same
+        float speed = 0;     ///< the same; except over a link, stance and weapon slow it down
+        float gain = 0;
         float startHeight = 0;
         float verticalSpeed = 0;  ///< of the fall
         float rise = 0;           ///< of a link jump: up to its top
@@ -67,7 +69,6 @@ private:
     void UpdateParabola();
     void UpdateAir(float seconds);
     float Rise(float height, float seconds);
-    float Fall(float seconds);
     void StartToFall(BotAirState state);
 
     AIServerObject_Bot& m_Bot;

@@ -124,13 +124,15 @@ void CCharacter::ArmMeleeOnly(std::uint16_t weaponId) {
     auto& slots = SlotsInUse(*this);
     slots = {};
     if (GetWeaponBute(weaponId)) slots[kTargetSlotMelee] = CreateWeapon(weaponId, tCharacterIndex);
-    if (IsOneOf(GetGameType(), kGameTypeZeda4Expansion, kGameTypeVazu6) && m_bOnRappel) {
-        // The rope keeps the hand: this is what it comes back to.
+    CWeapon* const weapon = GetWeapon(slots[kTargetSlotMelee]);
+    const bool isExpansion = GetGameType() == kGameTypeZeda4Expansion;
+    if (weapon && !(isExpansion && m_bOnRappel)) Refill(*this, *weapon);
+    if (m_bOnRappel && (isExpansion || GetGameType() == kGameTypeVazu6)) {
+        // The rope keeps the hand: this is what it comes back to, in the expansion without rounds.
         m_nPrevWeaponSlot = kTargetSlotMelee;
         m_nStowedWeapon = slots[kTargetSlotMelee];
         return;
     }
-    if (CWeapon* const weapon = GetWeapon(slots[kTargetSlotMelee])) Refill(*this, *weapon);
     SetCurrentWeapon(kTargetSlotMelee, kNewWeapon);
     TellAboutWeapons(*this);
 }

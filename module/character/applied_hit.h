@@ -19,7 +19,8 @@ struct AppliedHit {
 /// Sets the damage to what modes, zones, teams, items and armour leave of it. False when it takes no health.
 bool ReduceDamage(AppliedHit& applied);
 
-void PlayHitSound(const AppliedHit& applied);  ///< of a shot or a blow, before it takes health
+bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon);  ///< in the room of the axes
+void PlayHitSound(const AppliedHit& applied);                           ///< of a shot or a blow, before it takes health
 
 // What a mutant's hit can do to a soldier. Bodies: damage_application.cpp
 

@@ -39,11 +39,6 @@ bool AreEnemies(const CCharacter& a, const CCharacter& b) {
     return g_pRoundMgr && GetTeamRecordOfCharacter(&a) != GetTeamRecordOfCharacter(&b);
 }
 
-bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon) {
-    return GetRoomInfo()->nThrowAxe == 1 && hit.m_eDamageType == kDamageShot && weapon &&
-           weapon->SubType == kThrowingAxe;
-}
-
 void AddNanoScore(CCharacter& character, int event) {
     character.AddNanoModeScore(event, GetUserNumberOfCharacter(&character));
 }
@@ -224,6 +219,11 @@ bool IsOnSlidingWall(const CCharacter& character) {
 }
 
 }  // namespace
+
+bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon) {
+    return GetRoomInfo()->nThrowAxe == 1 && hit.m_eDamageType == kDamageShot && weapon &&
+           weapon->SubType == kThrowingAxe;
+}
 
 void PlayHitSound(const AppliedHit& applied) {
     if (!IsOneOf(applied.m_Hit.m_eDamageType, kDamageShot, kDamageMelee)) return;

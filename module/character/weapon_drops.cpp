@@ -83,9 +83,10 @@ Fate GetFate(const CWeapon& weapon) {
     }
 }
 
-/// The map that lets all weapons fall doesn't ask what they are.
+/// Two modes let weapons fall without asking what they are.
 bool BreaksAtDeath(const CWeapon& weapon) {
-    return weapon.m_pRecord && weapon.m_pRecord->IsDroppedWhenDie == 0 && GetGameType() != kGameTypeLimitedWeapons;
+    return weapon.m_pRecord && weapon.m_pRecord->IsDroppedWhenDie == 0 &&
+           !IsOneOf(GetGameType(), kGameTypeLimitedWeapons, kGameTypeBigHead);
 }
 
 // ---- A weapon of a special character type leaves another one behind

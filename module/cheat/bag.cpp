@@ -3,13 +3,11 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/host_tables.h"
-#include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
+#include "player/bag_steps.h"
 #include "player/client_talk.h"
-#include "player/player_obj.h"
 #include "rules/round_mgr.h"
-#include "rules/rule_selector.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
@@ -20,9 +18,6 @@ namespace {
 enum Offence { kTooFar = 0, kAfterShot = 1, kAfterDrop = 2, kWrongPickUp = 3 };
 
 constexpr float kUsualDistance = 2500;
-
-/// Kinds of maps with limited weapons, by the main weapon that they allow.
-enum LimitedMap { kKnivesOnly = 6, kPistols = 7, kSnipers = 8, kShotguns = 17 };
 
 const CFullbag& Option() { return GetCheckOption<CFullbag>(); }
 
@@ -46,19 +41,6 @@ bool IsNearRespawn(const CPlayerObj& player) {
 bool Report(CPlayerObj& player, const UserInfo& user, Offence offence) {
     Option().LogHack(user, offence);
     return ReportOptionHack(Option(), &player, offence, player.GetFullbagInfo().m_nOffences);
-}
-
-bool IsForbiddenHere(const WeaponBute& weapon) {
-    const int slot = weapon.TargetSlot;
-    if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return true;
-    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
-    switch (GetCurrentMapKind()) {
-        case kKnivesOnly: return isPrimary || isSecondary;
-        case kPistols: return isPrimary;
-        case kSnipers: return isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassSniper);
-        case kShotguns: return isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
-        default: return false;
-    }
 }
 
 }  // namespace
@@ -101,6 +83,6 @@ bool HackFullbag::CheckBag(CPlayerObj* player) {
 void HackFullbag::CheckPickUp(CPlayerObj* player, std::uint16_t weaponHandle) {
     const CWeapon* const weapon = GetWeapon(weaponHandle);
     if (!IsCheckActiveFor(Option(), player) || !weapon || !weapon->m_pRecord) return;
-    if (GetGameType() == kGameTypeLimitedWeapons && IsForbiddenHere(*weapon->m_pRecord))
+    if (GetGameType() == kGameTypeLimitedWeapons && !IsForWeaponMap(*weapon->m_pRecord))
         ReportOptionHack(Option(), player, kWrongPickUp, player->GetFullbagInfo().m_nOffences);
 }

@@ -117,6 +117,7 @@ bool JudgeShot(CPlayerObj& player, const WeaponBute& weapon, const ShotClaim& sh
     const ModelNodeBute* const node = GetModelBute(index);
     if (!node) return true;
     const float bound = GetMaxDamage(player, weapon, shot, index, *node);
+    PrintLog(PrintLevel::Debug, "damage %d, fMaxDamage : %f \n", shot.m_nDamage, bound);
     if (shot.m_nDamage <= TruncateToInt32(static_cast<double>(option.m_nAddMaxDamage) + bound)) {
         info.m_nInvalidDamage = 0;
         return true;
@@ -161,7 +162,7 @@ void AskCheckers(const CPlayerObj& player, const damageHackInfo_t& info, const S
                                                       .m_nClientValue = shot.m_nDamageLimit});
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CPlayerObj* const checker = info.m_PendingCheckers[slot] ? GetPlayerInSlot(slot) : nullptr;
-        if (checker && checker->m_hClient) SendToClient(request, checker->m_hClient);
+        if (checker && checker->m_hClient) SendToClient(request, checker->m_hClient, Delivery::Unreliable);
     }
 }
 

@@ -4,7 +4,7 @@
 #include "data/host_tables.h"
 #include "data/map_bute.h"
 #include "data/weapon_bute.h"
-#include "player/player_obj.h"
+#include "player/bag_steps.h"
 #include "shell/utils.h"
 
 namespace {
@@ -26,19 +26,15 @@ bool HasMeleeOnly(const CPlayerObj& player, const UserInfo& user) {
            (IsCurrentMapFlagSet() && gameType != kGameTypeTutorial);
 }
 
-bool FitsWeaponMap(const WeaponBute& weapon) {
-    const int slot = weapon.TargetSlot;
-    if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return false;
-    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
-    const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
+int GetMapRuleType() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    switch (map ? map->MapRuleType : -1) {
-        case kNoGuns: return !isPrimary && !isSecondary;
-        case kNoPrimary: return !isPrimary;
-        case kSnipers: return !isSecondary && !(isPrimary && !(weapon.WeaponClass == kWeaponClassSniper && hasZoom));
-        case kShotguns: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
-        default: return true;
-    }
+    return map ? map->MapRuleType : -1;
+}
+
+bool FitsWeaponMap(const WeaponBute& weapon) {
+    const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
+    return IsForWeaponMap(weapon) &&
+           (hasZoom || weapon.TargetSlot != kTargetSlotPrimary || GetMapRuleType() != kSnipers);
 }
 
 bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
@@ -51,6 +47,19 @@ bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
 bool HasAllPlaces(int gameType) { return HasTrait(gameType, kHasAllBagPlaces); }
 
 }  // namespace
+
+bool IsForWeaponMap(const WeaponBute& weapon) {
+    const int slot = weapon.TargetSlot;
+    if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return false;
+    const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
+    switch (GetMapRuleType()) {
+        case kNoGuns: return !isPrimary && !isSecondary;
+        case kNoPrimary: return !isPrimary;
+        case kSnipers: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassSniper);
+        case kShotguns: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
+        default: return true;
+    }
+}
 
 bool CPlayerObj::MayCarry(const WeaponBute& weapon, int place) {
     const UserInfo& user = *GetUserInfoSlot(tCharacterIndex);

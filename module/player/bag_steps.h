@@ -10,6 +10,11 @@ void ChangeWeapons(CPlayerObj& player, UserInfo& user);
 void TakeFirstWeaponInHand(CPlayerObj& player, int firstSlot = 0);
 bool IsInReplacementTable(std::uint16_t weaponId);  ///< as a weapon that is replaced, or as its replacement
 
+// bag_rules.cpp
+
+/// What people may have on a map for some weapons only. Bags hold no sniper rifles without a zoom there, either.
+bool IsForWeaponMap(const WeaponBute& weapon);
+
 // scan_offer.cpp
 
 void RestoreScannedBag(UserInfo& user);  ///< as it was before the last scan

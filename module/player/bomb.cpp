@@ -78,7 +78,8 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
 }
 
 void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
-    if (m_bAlive && !HackC4Kit::Check(this, 1)) OnDefuseC4Success();
+    const bool isTimedByMode = GetGameType() == kGameTypeLightTeamMatch;  // where he may just say it again
+    if (m_bAlive && (isTimedByMode || !HackC4Kit::Check(this, 1))) OnDefuseC4Success();
 }
 
 void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {

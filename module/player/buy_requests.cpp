@@ -10,6 +10,7 @@
 #include "protocol/purchase.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -61,6 +62,7 @@ std::uint8_t BuyWeaponFor(CPlayerObj& player, std::uint16_t weaponId) {
 void CPlayerObj::OnBuyWeapon(const GAMEPROTO_CS_BUYWEAPON& request) {
     const std::uint8_t result = BuyWeaponFor(*this, request.m_nWeaponId);
     SendToClient(Pack(MSG_SC_BUYWEAPON_RESULT, GAMEPROTO_SC_BUYWEAPON_RESULT{.m_nResult = result}), m_hClient);
+    if (result == kBought) PrintLog(PrintLevel::Information, "MSG_CS_BUYWEAPON : %s - ", m_szName);
 }
 
 void CPlayerObj::OnBuyAmmo(const GAMEPROTO_CS_BUYAMMO& request) {

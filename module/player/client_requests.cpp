@@ -168,10 +168,16 @@ void OnChatCommand(CPlayerObj& player, const GAMEPROTO_CS_CHEAT_CODE& command) {
     if (GetRoomInfo()->bStartWithAnyPlayer) RuleHook_OnChatCommand(player.m_hClient, command);
 }
 
-/// What the rule knows more about than the player.
+void LogUnhandled(const CPlayerObj& player) {
+    PrintLog(PrintLevel::Debug, "ERROR!!!! - OBJECT_OnMessage()_Unhandled Message : %s\r\n",
+             GetMessageName(player.m_nMessage));
+}
+
+/// What the rule knows more about than the player, for whom it counts as unhandled.
 template <void (*kHook)(HOBJECT, MessageReader)>
 void AskRule(CPlayerObj& player, MessageReader message) {
     kHook(player.m_hObject, message);
+    LogUnhandled(player);
 }
 
 void OnTriggerOn(CPlayerObj& player, MessageReader message) { player.OnTrigger(message, kObjectMessageUse); }
@@ -277,7 +283,7 @@ constexpr ClientRequest kClientRequests[] = {
     {MSG_CS_AMMORELOAD_CANCELED, Answer<&CPlayerObj::OnAmmoReloadCanceled>, kPlayed},
     {MSG_CS_CLIENT_RESUME_INFO, Answer<&CPlayerObj::OnClientResumeInfo>, kReportAndCheck},
     {MSG_CS_WEAR_SACK_REQ, Answer<&CPlayerObj::OnMsgWearSackReq>, kReportAndCheck | kSkipBroken | kOfPlayers},
-    {MSG_CS_RADIO_MSG, Answer<&CPlayerObj::OnRadioMsg>, kReportBroken | kOfPlayers},
+    {MSG_CS_RADIO_MSG, Answer<&CPlayerObj::OnRadioMsg>, kReportBroken},
     {MSG_CS_RESPAWN_ACK, Answer<&CPlayerObj::OnRespawnAck>, kReportAndCheck},
     {MSG_CS_DROPPEDWEAPON_REQ, Answer<&CPlayerObj::OnDroppedWeaponQuery>, kReportAndCheck},
     {MSG_CS_FORCELEAVE_REQUEST, Answer<&CPlayerObj::OnForceLeaveRequest>, kReportBroken},
@@ -423,6 +429,5 @@ void CPlayerObj::OnMessage(HOBJECT /*sender*/, MessageReader message) {
     TechCardHook_OnClientMessage(m_nMessage, m_hObject, message);
     if (HandleRequest(kClientRequests, *this, m_nMessage, message)) return;
     NoteMessage(*this);  // the rule may have read it, and his client has counted it
-    PrintLog(PrintLevel::Debug, "ERROR!!!! - OBJECT_OnMessage()_Unhandled Message : %s\r\n",
-             GetMessageName(m_nMessage));
+    LogUnhandled(*this);
 }

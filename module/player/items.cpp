@@ -15,7 +15,7 @@
 namespace {
 
 constexpr int kAbilityAny = 0;  // whatever it is
-constexpr int kAbilityRoundEnd = 15;
+constexpr int kAbilityMatchEnd = 15;
 constexpr int kAbilityExtraLives = 24;
 constexpr std::size_t kMostEffects = 7;
 
@@ -87,10 +87,12 @@ HostRow FindItemAbility(CPlayerObj& player, int ability, bool anyLevel) {
 }
 
 bool CPlayerObj::TryItemEffect15() {
-    if (GetItemEffectValue(kAbilityRoundEnd, kAnyWeaponClass) <= 0) return false;
+    if (GetItemEffectValue(kAbilityMatchEnd, kAnyWeaponClass) <= 0) return false;
     const HostTable* const abilities = g_pServer->GetHostTable(kItemAbilityTable);
-    const HostRow row = abilities ? abilities->FindRowById(kAbilityRoundEnd) : HostRow{};
-    return row && row.Real("value_1") > GetRandomFloat(0, 1);
+    const HostRow row = abilities ? abilities->FindRowById(kAbilityMatchEnd) : HostRow{};
+    if (!row || !(row.Real("value_1") > GetRandomFloat(0, 1))) return false;
+    m_nItemEffectMark = kAbilityMatchEnd;
+    return true;
 }
 
 void CPlayerObj::ApplyExtraLifeItems() {

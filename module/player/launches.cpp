@@ -24,6 +24,7 @@
 namespace {
 
 constexpr std::uint32_t kLongestFlight = 20000;  // ms, with all that a line may add
+constexpr std::uint32_t kLongestThrow = 10000;   // ms, of what hits only one
 constexpr std::uint32_t kPulse = 100;            // ms between two hits of a fire
 constexpr std::size_t kMostLaunches = 64;        // of one slot at a time
 
@@ -328,8 +329,8 @@ const WeaponBute* TakeThrownHit(const CCharacter& thrower, int weaponId, std::ui
     LTVector place;
     if (!IsSlot(thrower.tCharacterIndex) || !g_pServer->GetPosition(victim, place)) return nullptr;
     const auto isIt = [&](const Entry& entry) {
-        return entry.launcher == thrower.m_hObject && entry.time == time && entry.victims.empty() &&
-               entry.IsOf(weaponId) && entry.CanReach(place, kMargin);
+        return entry.launcher == thrower.m_hObject && entry.time == time && entry.Age() <= kLongestThrow &&
+               entry.victims.empty() && entry.IsOf(weaponId) && entry.CanReach(place, kMargin);
     };
     auto& launches = LaunchesOf(thrower.tCharacterIndex);
     const auto entry = std::ranges::find_if(launches, isIt);

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
-constexpr float kAbsorbReach = 400;              // cm
+constexpr float kAbsorbReach = 400;              // cm, over the ground
 
 // ---- Another kind by chance
 
@@ -174,7 +174,8 @@ void CPlayerObj::OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& reques
     CCharacter* const dead = g_pCharacterMgr->GetCharacter(request.m_nPlayer);
     if (!dead || dead->m_bAbsorbedDeadNano || dead->m_bAlive || !dead->m_bNano) return;
     const auto* const player = dynamic_cast<const CPlayerObj*>(dead);  // whose view moves on
-    if (VectorDistance(GetPosition(), player ? player->m_vDeathPlace : dead->GetPosition()) > kAbsorbReach) return;
+    const LTVector place = player ? player->m_vDeathPlace : dead->GetPosition();
+    if (HorizontalDistance(GetPosition(), place) > kAbsorbReach) return;
     OnAbsorbDeadNano(true, false);
     dead->m_bAbsorbedDeadNano = true;
     SendToClient(

@@ -605,6 +605,7 @@ public:
     int GetItemEffectValue(int ability, int weaponClass) override;  ///< class 13: any
     bool HasItemFlag(int ability, std::uint16_t itemId) override;
     bool TryItemEffect15() override;
+    int GetVVIPRateWord2() override { return m_nItemEffectMark; }
     virtual std::uint16_t FindItemEffect(int ability) const;  ///< item id, 65535 for none
     void ApplyExtraLifeItems();
 
@@ -617,6 +618,7 @@ public:
     void RecordFuncItemEffect(std::uint8_t player, const OwnedItem& entry);
 
     std::vector<std::uint16_t> m_ItemEffects;  ///< ids of the items that have any
+    int m_nItemEffectMark = 0;                 ///< 15 when the draw at the match's end has chosen him
     float m_fScoreBoardTime = 0;               ///< seconds since the last usual update
     float m_fFuncItemDuration = 0;
     int m_nReviveArgument = 0;           ///< of the revive last used

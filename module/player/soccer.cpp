@@ -31,13 +31,10 @@ void CPlayerObj::OnCreateSoccerBall() {
     if (IsSoccerMap()) ResendSoccerBallCreate();
 }
 
-/// Everybody hears who has it. A refusal is for him alone, however often he asks.
 void CPlayerObj::OnSoccerPickUpBall(const GAMEPROTO_CS_SOCCER_PICKUP_BALL&) {
     if (!IsSoccerMap()) return;
-    const bool hasIt = PickUp(*this);
-    SendToClient(Pack(MSG_SC_SOCCER_PICKUP_BALL,
-                      GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = hasIt ? tCharacterIndex : kNoPlayer}),
-                 hasIt ? HCLIENT{} : m_hClient);
+    const std::uint8_t carrier = PickUp(*this) ? tCharacterIndex : kNoPlayer;
+    SendToClient(Pack(MSG_SC_SOCCER_PICKUP_BALL, GAMEPROTO_SC_SOCCER_PICKUP_BALL{.m_nPlayer = carrier}), {});
 }
 
 void CPlayerObj::OnSoccerDropBall(const GAMEPROTO_CS_SOCCER_DROP_BALL&) {

@@ -15,6 +15,7 @@
 #include "protocol/presence.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/vote_kick.h"
 #include "shell/globals.h"
@@ -73,6 +74,7 @@ bool CPlayerObj::OnRadioMsg(MessageReader message) {
     GAMEPROTO_CS_RADIO_MSG request;
     const bool isRead = request.Read(message);
     CheckMessageSequence(request.m_nSequence);
+    if (!request.m_bToAll && !PlaysInMatch(*this)) return isRead;  // who only watches sees both sides
 
     GAMEPROTO_SC_RADIO_MSG notice{.m_nRadio = request.m_nRadio, .m_nPlayer = tCharacterIndex};
     if (!IsSpyMatch()) notice.m_nValues = request.m_nValues;

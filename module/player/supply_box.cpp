@@ -45,7 +45,7 @@ enum class DropBox { Weapon = 1, Weapon2 = 2, Slot = 3, Ammo = 4, Weapon5 = 5, H
 bool HoldsPassingWeapon(const CPlayerObj& player) {
     const bool holdsSkillWeapon = player.m_nBossSkillWeapon != kNoWeapon &&
                                   player.m_nBossSkillWeapon == player.GetWeaponSlotItem(kTargetSlotPrimary);
-    return holdsSkillWeapon || player.m_LevelWeapon.m_bActive || player.HasSpecialWeapon();
+    return holdsSkillWeapon || player.m_LevelWeapon.m_bActive;
 }
 
 void HealFromBox(CPlayerObj& player) {
@@ -72,7 +72,9 @@ void GiveContents(CPlayerObj& player, DropBox kind) {
 
 void TakeDropBox(CPlayerObj& player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch) {
     AIDropBoxHandler* const boxes = GetDropBoxHandler();
-    if (!boxes || !player.m_bAlive || HoldsPassingWeapon(player)) return;
+    if (!boxes || !player.m_bAlive) return;
+    if (player.HasSpecialWeapon()) return SendBoxTouchRefused(player.tCharacterIndex);
+    if (HoldsPassingWeapon(player)) return;
     if (player.m_bAltWeapon) {
         player.m_bAltWeapon = false;
         player.SendAckSwapSubWeapon();

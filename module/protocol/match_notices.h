@@ -57,7 +57,7 @@ private:
     }
 };
 
-/// The protected players of the match. With 16 of them only their number travels.
+/// Whom the draw at the match's end has chosen. With 16 of them only their number travels.
 struct GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG, Check::Off> {
     std::int16_t m_nRound = 0;
     MessageList<std::uint8_t, kMaxPlayers> m_Players;

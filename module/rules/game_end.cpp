@@ -1,11 +1,11 @@
 // The end of the match: its report goes to the clients for their result screens, and to the server application, which
 // books what everybody has earned. Each gets it once.
 #include "protocol/game_end.h"
+#include "character/character.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "character/lookups.h"
 #include "data/host_tables.h"
-#include "player/player_obj.h"
 #include "rules/ai_levels.h"
 #include "rules/game_end_record.h"
 #include "rules/round_end_ai.h"
@@ -37,22 +37,6 @@ void FillTeams(GameEndImage& report, const CRoundTeamTable& teams) {
     if (GetGameType() == kGameTypeEscape) return;
     for (std::uint8_t team = 0; team < 2; ++team)
         report.m_nWins[team] = static_cast<std::uint16_t>(teams.GetRoundWins(team));
-}
-
-/// Whoever has done the most damage for each of his deaths.
-std::uint8_t FindBestPlayer() {
-    if (GetGameType() == kGameTypeEscape) return kNoPlayer;
-    std::uint8_t bestPlayer = kNoPlayer;
-    std::int64_t best = 0;
-    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
-        const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
-        if (!player || !player->IsPlayingPerson()) continue;
-        const std::int64_t rating = player->m_nDamageDealt / (std::int64_t{player->m_tScore[kScoreDeaths]} + 1);
-        if (rating <= best) continue;
-        best = rating;
-        bestPlayer = slot;
-    }
-    return bestPlayer;
 }
 
 void FillHonours(GameEndImage& report, const CRoundMgr& match) {
@@ -162,7 +146,7 @@ void FillReport(GameEndImage& report, const CRoundMgr& match, int userNumberA, i
     FillTeams(report, match.m_TeamTable);
     for (int slot = 0; slot < kMaxPlayers; ++slot) FillReportSlot(report, slot);
     ClearReportedShots(report);
-    report.m_nBestPlayer = FindBestPlayer();
+    report.m_nBestPlayer = FindReportedBestPlayer();
     if (const UserInfo* const best = GetPresentUser(report.m_nBestPlayer))
         report.m_bBestPlayerAwarded = IsOneOf(best->nUserNumber, userNumberA, userNumberB);
     FillMatch(report, match);

@@ -197,6 +197,21 @@ const CCharacter* FindReportedCharacter(int slot) {
     return isReported ? nullptr : character;
 }
 
+std::uint8_t FindReportedBestPlayer() {
+    if (GetGameType() == kGameTypeEscape) return kNoPlayer;
+    std::uint8_t bestPlayer = kNoPlayer;
+    std::int64_t best = 0;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) {
+        const auto* const player = dynamic_cast<const CPlayerObj*>(g_pCharacterMgr->GetCharacter(slot));
+        if (!player || !player->IsPlayingPerson()) continue;
+        const std::int64_t rating = player->m_nDamageDealt / (std::int64_t{player->m_tScore[kScoreDeaths]} + 1);
+        if (rating <= best) continue;
+        best = rating;
+        bestPlayer = slot;
+    }
+    return bestPlayer;
+}
+
 void FillReportSlot(GameEndImage& report, int slot) {
     const UserInfo& user = *GetUserInfoSlot(slot);
     if (!user.bInUse) return;

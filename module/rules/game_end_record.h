@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 class CCharacter;
 struct GameEndImage;
@@ -10,6 +11,9 @@ struct UserInfo;
 
 /// Who has the slot now. Null also while his predecessor, who was reported when he lost it, still has his line open.
 const CCharacter* FindReportedCharacter(int slot);
+
+/// The slot of whoever has done the most damage for each of his deaths, 255 for nobody.
+std::uint8_t FindReportedBestPlayer();
 
 /// Whoever plays in the slot; or a user of a resumed match who hasn't come back, as he was then.
 void FillReportSlot(GameEndImage& report, int slot);

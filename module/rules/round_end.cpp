@@ -224,7 +224,7 @@ std::uint8_t GetWinnerForClients(std::uint8_t winner) {
 // How it goes on.
 
 HelpKind ChooseHelp(const CRoundMgr& rounds, const RoomInfo& room, const RoundResult& result) {
-    const std::uint8_t winner = result.m_nRoundWinner;
+    const std::uint8_t winner = GetWinnerForClients(result.m_nRoundWinner);
     if (rounds.m_bForceEndAtLimit) return kHelpMatchDecided;
     if (room.bFixedStarts &&
         (IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) || IsLimitedWeaponsByKills(room)))

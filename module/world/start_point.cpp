@@ -177,7 +177,10 @@ std::optional<StartPlace> GameStartPoint::GetStartPoint(std::uint8_t slot, const
         if (!place) ReportMissing(slot);
         return place;
     }
-    return m_bPerPlayer ? GetOwnStart(slot) : FindTeamStart(slot, query);
+    const auto place = m_bPerPlayer ? GetOwnStart(slot) : FindTeamStart(slot, query);
+    if (!place && IsSoloBotGameType(GetGameType()))
+        ReportMissing(static_cast<std::uint8_t>(m_bPerPlayer ? slot : GetTeamStartNumber(slot, query.m_bSidesChanged)));
+    return place;
 }
 
 std::optional<StartPlace> GameStartPoint::GetAnyStart(std::uint8_t slot) {

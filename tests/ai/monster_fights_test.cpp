@@ -405,6 +405,12 @@ TEST_F(MonsterFights, EndWithTheOrderToDie) {
     EXPECT_TRUE(monster->Kill(3, nullptr, kDamageUnscaled, -999));
     EXPECT_FALSE(monster->m_bAlive);
     EXPECT_EQ(monster->m_nHealth, 0);
+
+    StartWorld();
+    RunManager(0.1f);
+    Monster(1).m_AIData.fDamageScale = 0.5f;
+    Monster(1).SelfDestruct(nullptr);
+    EXPECT_FALSE(Monster(1).m_bAlive);
 }
 
 TEST_F(MonsterFights, EndWhereAClientSawTheCorpseFall) {

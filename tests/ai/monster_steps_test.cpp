@@ -18,10 +18,12 @@ class MonsterSteps : public MonstersFixture {
 protected:
     using MonstersFixture::MonstersFixture;
 
-    /// Monsters with the keys from 1 on, on a floor at height 0 with a platform of 400 and a wall of 300.
-    void Start(int count) {
+    /// Monsters with the keys from 1 on, on a floor at height 0 with a platform of 400 and a wall of 300. The next one
+    /// of a key comes 6 s after a death.
+    void Start(int count, int lives = 1) {
         std::string rows;
-        for (int key = 1; key <= count; ++key) rows += Row(std::to_string(key) + " 1 10 1 2 0");
+        for (int key = 1; key <= count; ++key)
+            rows += Row(std::to_string(key) + " 1 10 " + std::to_string(lives) + " 2 0", 6);
         StartMonsters(rows);
         host::Level level;
         level.boxes = {{{-5000, -20, -5000}, {5000, 0, 5000}},
@@ -109,17 +111,30 @@ TEST_F(MonsterSteps, LeadRoundCratesUpTheRampAndThroughADoorThatOpens) {
 }
 
 TEST_F(MonsterSteps, GoAroundOthersWhoStandInTheWay) {
-    Start(2);
-    AIServerObject& monster = Place(1, {0, 140, 0});
+    constexpr int kLives = 8;
+    Start(2, kLives);
     Place(2, {400, 140, 0});
-    ASSERT_TRUE(monster.FollowPath({800, 0, 0}));
-    float aside = 0;
-    for (int step = 0; step < 60 && !monster.m_bPathFinished; ++step) {
-        Walk(monster, 0.1f);
-        aside = std::max(aside, std::abs(monster.GetPosition().z));
+    SRand(1);
+    int left = 0, right = 0;
+    const AIServerObject* const first = &Monster(1);
+    for (int life = 0; life < kLives; ++life) {
+        AIServerObject& monster = Place(1, {0, 140, 0});
+        ASSERT_EQ(&monster, first);
+        ASSERT_TRUE(monster.FollowPath({800, 0, 0}));
+        float low = 0, high = 0;
+        for (int step = 0; step < 60 && !monster.m_bPathFinished; ++step) {
+            Walk(monster, 0.1f);
+            low = std::min(low, monster.GetPosition().z);
+            high = std::max(high, monster.GetPosition().z);
+        }
+        EXPECT_TRUE(monster.m_bPathFinished);
+        left += low < -60;
+        right += high > 60;
+        Slay(monster);
+        RunManager(7);
     }
-    EXPECT_TRUE(monster.m_bPathFinished);
-    EXPECT_GT(aside, 60);
+    EXPECT_EQ(left + right, kLives);
+    EXPECT_TRUE(left > 0 && right > 0) << "each life chooses its side";
 }
 
 TEST_F(MonsterSteps, StandOnTheGroundThatIsThere) {

@@ -171,10 +171,14 @@ TEST_F(Bots, ThrowGrenadesOverWallsAndTakeTheirGunAgain) {
     Run(1);
     ASSERT_TRUE(bot.IsHoldingThrowable());
     const int weapon = bot.GetActiveWeapon()->m_nWeaponId;
-    bot.StartBurst(1);
-    Run(2);
+    bot.GetActiveWeapon()->m_nReserve = 1;  // besides the one in its hand
+    for (int left = 2; left > 0; --left) {
+        EXPECT_TRUE(bot.IsHoldingThrowable()) << left;
+        bot.StartBurst(1);
+        Run(2);
+    }
     const auto thrown = At(0).Heard<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
-    ASSERT_EQ(thrown.size(), 1u);
+    ASSERT_EQ(thrown.size(), 2u);
     EXPECT_EQ(thrown[0].m_nPlayer, 8);
     EXPECT_LT(thrown[0].m_vVelocity.z, 0);
     EXPECT_GT(thrown[0].m_vVelocity.y, 1000);
@@ -239,6 +243,17 @@ TEST_F(Bots, LeapUpAtOnceOnFlatGround) {
         Run(0.1f);
         EXPECT_NEAR(Feet(bot).y, height, 1);
     }
+}
+
+TEST_F(Bots, LeapToWhereTheyGo) {
+    BeginWith();
+    AIServerObject_Bot& bot = Bot(8);
+    const LTVector goal{800, kBodyHeight, 1000};
+    ASSERT_TRUE(bot.RequestPathToPosition(goal, BotStance::Run));
+    bot.JumpToCurrentPoint();
+    ASSERT_FALSE(bot.GetJump()->IsOnLand());
+    RunUntil([&] { return bot.GetJump()->IsOnLand(); }, 2);
+    EXPECT_NEAR(Feet(bot).x, goal.x, 30);
 }
 
 TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {

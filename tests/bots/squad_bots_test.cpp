@@ -167,13 +167,15 @@ TEST_F(SquadBots, AnswerFireThroughThinWalls) {
         DamageStruct shot{.m_fDamageAmount = 100};
         bot.AdjustHit(shot);
         if (wall.isPassed) EXPECT_LT(shot.m_fDamageAmount, 100);
+        EXPECT_EQ(shot.m_bNoHitEffects, wall.isPassed) << "a kill is told as one through a wall";
 
         const HOBJECT near = Bot(2).m_hObject;
         g_pServer->SetPosition(near, bot.GetPosition() + LTVector{100, 0, 0});
         EXPECT_TRUE(bot.CanSeeTarget(near, 1000, 0)) << "there it needn't look";
-        shot.m_fDamageAmount = 100;
+        shot = {.m_fDamageAmount = 100};
         bot.AdjustHit(shot);
         EXPECT_EQ(shot.m_fDamageAmount, 100);
+        EXPECT_FALSE(shot.m_bNoHitEffects);
     }
 }
 

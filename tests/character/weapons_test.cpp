@@ -223,12 +223,15 @@ TEST_F(FightingWeapons, FallAndLeaveTheHandToTheNextOne) {
 TEST_F(FightingWeapons, FallAtDeathWhereTheMatchWantsIt) {
     const struct {
         int gameType, dropMode;
-        bool pistolFalls;
+        bool breaks, pistolFalls;
     } cases[] = {
-        {kGameTypeTeamMatch, 2, false}, {kGameTypeDeathMatch, 2, true}, {kGameTypeDeathMatch, 1, false},
-        {kGameTypeOneWay, 1, true},     {kGameTypeOneWay, 2, false},
+        {kGameTypeTeamMatch, 2, false, false},  {kGameTypeDeathMatch, 2, true, false},
+        {kGameTypeDeathMatch, 1, false, false}, {kGameTypeOneWay, 1, false, true},
+        {kGameTypeOneWay, 2, false, false},     {kGameTypeBigHead, 2, true, true},
+        {kGameTypeBigHead, 1, false, false},    {kGameTypeDeathMatch, 2, false, true},
     };
     for (const auto& expected : cases) {
+        const_cast<WeaponBute*>(GetWeaponBute(kPistol))->IsDroppedWhenDie = !expected.breaks;
         GetRoomInfo()->nGameType = expected.gameType;
         GetRoomInfo()->nDropMode = expected.dropMode;
         const CWeapon& rifle = Put(0, kRifle);

@@ -1,6 +1,8 @@
 #include "data/item_bute.h"
+#include "data/map_bute.h"
 #include "protocol/cheat.h"
 #include "protocol/damage.h"
+#include "shell/shell_state.h"
 #include "tests/cheat/cheat_fixture.h"
 
 #include <limits>
@@ -105,14 +107,25 @@ TEST_F(Belongings, KnivesReachAsFarAsTheyAre) {
 TEST_F(Belongings, LimitedMapsHaveLimitedWeapons) {
     Activate<CFullbag>();
     GetRoomInfo()->nGameType = kGameTypeLimitedWeapons;
-    WeaponBute& rifle = Change(kRifle);
     const std::uint16_t handle = CreateWeapon(kRifle, 0);
-    for (const auto& [slot, offences] : {std::pair(0, 0), {2, 0}, {3, 1}, {6, 1}, {7, 0}}) {
-        rifle.TargetSlot = slot;
+    g_pSShell->m_nMapIndex = kGameTypeLimitedWeapons;
+    auto& map = const_cast<MapBute&>(*GetMapBute(kGameTypeLimitedWeapons));
+    const std::int32_t knivesOnly = map.MapRuleType;
+    WeaponBute& weapon = Change(kRifle);
+    const struct {
+        int map, slot, weaponClass, offences;
+    } cases[] = {{0, 0, 2, 0}, {0, 2, 2, 0}, {0, 3, 2, 1},  {0, 6, 2, 1},  {0, 7, 2, 0}, {knivesOnly, 0, 4, 1},
+                 {6, 1, 2, 1}, {6, 2, 2, 0}, {7, 0, 2, 1},  {7, 1, 2, 0},  {8, 0, 4, 0}, {8, 0, 2, 1},
+                 {8, 1, 2, 1}, {8, 5, 2, 1}, {17, 0, 1, 0}, {17, 0, 4, 1}, {17, 1, 1, 1}};
+    for (const auto& [mapRuleType, slot, weaponClass, offences] : cases) {
+        map.MapRuleType = mapRuleType;
+        weapon.TargetSlot = slot;
+        weapon.WeaponClass = static_cast<std::uint8_t>(weaponClass);
         player->m_FullbagInfo.m_nOffences = 0;
         HackFullbag::CheckPickUp(player, handle);
-        EXPECT_EQ(player->m_FullbagInfo.m_nOffences, offences) << slot;
+        EXPECT_EQ(player->m_FullbagInfo.m_nOffences, offences) << mapRuleType << ' ' << slot << ' ' << weaponClass;
     }
+    map.MapRuleType = knivesOnly;
 }
 
 TEST_F(Belongings, OnlyOwnersUseWhatIsSold) {

@@ -95,6 +95,7 @@ TEST_F(DamageCheck, AsksOtherClients) {
     EXPECT_TRUE(Shoot(500));
     EXPECT_EQ(Heard(second.m_hClient, MSG_SC_DAMAGEHACK_VERIFICATION_REQ).size(), 1u);
     EXPECT_EQ(Heard(third.m_hClient, MSG_SC_DAMAGEHACK_VERIFICATION_REQ).size(), 1u);
+    EXPECT_EQ(engine.sent.messages.back().delivery, Delivery::Unreliable);
     HackDamageHack::OnVerificationAck(&second, 0);
     HackDamageHack::OnVerificationAck(&second, 0);
     EXPECT_EQ(Offences(), 0);

@@ -190,7 +190,10 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
             break;
         }
         case MSG_SC_HERO_INDEX: Set("hero", Read<GAMEPROTO_SC_HERO_INDEX>(message).m_nPlayer, 1); break;
-        case MSG_SC_SOCCER_PICKUP_BALL: Set("ball", 0, Read<PlayerNotice>(message).m_nPlayer + 1); break;
+        case MSG_SC_SOCCER_PICKUP_BALL:
+            if (const int carrier = Read<PlayerNotice>(message).m_nPlayer; carrier != kNoPlayer)
+                Set("ball", 0, carrier + 1);
+            break;
         case MSG_SC_SOCCER_DROP_BALL: Set("ball", 0, 0); break;
         case MSG_SC_KINGS_STAGE_CHANGE: Set("stage", 0, Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message).m_nStage); break;
         case MSG_SC_ESCAPE_TEAMMATCH_STAGE:

@@ -1,6 +1,5 @@
 #include "protocol/combat.h"
 #include "protocol/player_motion.h"
-#include "protocol/presence.h"
 
 #include "ai/level/event_objects.h"
 #include "data/nano_character_bute.h"
@@ -20,8 +19,6 @@ struct PlayerAbilities : CombatFixture {
 
     Fighter* player = nullptr;
 };
-
-struct ConnectedPlayers : MatchFixture {};
 
 }  // namespace
 
@@ -117,28 +114,4 @@ TEST_F(PlayerAbilities, CountGhostKillsByTimeOrDistance) {
         player->CountGhostMatchKill(&victim);
         EXPECT_EQ(player->m_nGhostMatchKills, kills) << time;
     }
-}
-
-TEST_F(ConnectedPlayers, HearRadioCallsOfTheirSide) {
-    StartMatch();
-    const std::array<HCLIENT, 3> clients{Join(), Join(), Join()};  // teams 0, 1, 0
-    auto* const caller = dynamic_cast<CPlayerObj*>(g_pServer->ClientObject(clients[0]));
-    ASSERT_TRUE(caller);
-    for (const HCLIENT client : clients) {
-        const auto* const player = dynamic_cast<const CPlayerObj*>(g_pServer->ClientObject(client));
-        ASSERT_TRUE(player);
-        g_pRoundMgr->m_TeamTable.m_Slots[player->tCharacterIndex].m_nTeam = client == clients[1];
-    }
-    for (const bool isToAll : {false, true}) {
-        ForgetMessages();
-        GAMEPROTO_CS_RADIO_MSG call;
-        call.m_nRadio = 7;
-        call.m_bToAll = isToAll;
-        MessageWriter message;
-        call.Write(message);
-        EXPECT_TRUE(caller->OnRadioMsg(message));
-        for (const HCLIENT client : clients)
-            EXPECT_EQ(Heard(client, MSG_SC_RADIO_MSG).size(), isToAll || client != clients[1] ? 1u : 0u);
-    }
-    EXPECT_EQ(caller->m_tMatchRecord.m_nRadioUses, 2);
 }

@@ -55,7 +55,7 @@ protected:
 
 TEST_F(Integrity, MessagesWithoutHandlerAreOnlyLogged) {
     constexpr std::string_view kLine = "ERROR!!!! - OBJECT_OnMessage()_Unhandled Message";
-    for (const int number : {0, 1, 2, 21, 240, 1176, 65535}) {
+    for (const int number : {0, 1, 2, 21, 240, 561, 563, 781, 783, 1176, 65535}) {
         log.clear();
         SendNumber(number);
         EXPECT_EQ(Logged(kLine).size(), 1u) << number;

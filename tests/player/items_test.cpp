@@ -2,6 +2,7 @@
 
 #include "data/item_bute.h"
 #include "player/player_obj.h"
+#include "protocol/match_notices.h"
 #include "protocol/player_requests.h"
 #include "tests/player/combat_fixture.h"
 
@@ -60,6 +61,25 @@ TEST_F(PlayerItems, CountAbilities) {
     }
     player->ApplyExtraLifeItems();
     EXPECT_EQ(player->m_nBaseLife, 2);
+}
+
+TEST_F(PlayerItems, MayChooseTheirOwnerAtTheMatchsEnd) {
+    constexpr int kChance = 15;
+    Change(kRifle).VVIPBuffFlag = {kChance};
+    Own(0, 0, kRifle);
+    player->BuildItemEffectList();
+    AddPlayer(8, 1);
+    GetRoomInfo()->nRoundLimit = 1;
+    for (const float chance : {0.0f, 1.1f}) {
+        HostTable abilities = MakeAbilities();
+        abilities.AddRow({kChance, 1, 1, -1, 0, 0, 1, chance, 0.0f, 0.0f});
+        engine.SetTable(61, std::move(abilities));
+        ForgetMessages();
+        g_pRoundMgr->EndRound({.m_nRoundWinner = 0});
+        const auto chosen =
+            HeardOnce<GAMEPROTO_SC_VVIPTEAM_GAMEEND_MSG>(player->m_hClient, MSG_SC_VVIPTEAM_GAMEEND_MSG).m_Players;
+        EXPECT_EQ(std::vector<int>(chosen.begin(), chosen.end()), chance > 1 ? std::vector{0} : std::vector<int>());
+    }
 }
 
 TEST_F(PlayerItems, HealUpToAHundred) {

@@ -60,7 +60,7 @@ TEST_F(NanoRequests, AbsorbTheDeadOnce) {
     dead.m_bAlive = false;
     dead.m_vDeathPlace = player->GetPosition() + LTVector{401, 0, 0};
     EXPECT_EQ(absorb(), 0u) << "he is too far away";
-    dead.m_vDeathPlace = player->GetPosition() + LTVector{400, 0, 0};
+    dead.m_vDeathPlace = player->GetPosition() + LTVector{400, 3000, 0};                   // up there
     g_pServer->SetPosition(dead.m_hObject, player->GetPosition() + LTVector{3000, 0, 0});  // he watches others
     EXPECT_EQ(absorb(), 1u);
     EXPECT_EQ(absorb(), 0u);

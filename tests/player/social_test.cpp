@@ -10,6 +10,7 @@
 #include "protocol/round.h"
 #include "protocol/skills.h"
 #include "tests/player/life_fixture.h"
+#include "tests/support/played_match.h"
 
 namespace {
 
@@ -27,6 +28,8 @@ struct SocialRequests : LifeFixture {
     CPlayerObj* player = nullptr;
     CPlayerObj* enemy = nullptr;
 };
+
+struct RadioCalls : PlayedMatch {};
 
 }  // namespace
 
@@ -125,4 +128,26 @@ TEST_F(SocialRequests, MarksOnTheMapTakeTheirTime) {
     EXPECT_FALSE(own[1].m_bGranted);
     EXPECT_EQ(own[1].m_nPlayer, kNoPlayer);
     EXPECT_EQ(CountHeard(*enemy, MSG_SC_VVIP_THERE_RES), 1u) << "a refusal is no news for others";
+}
+
+TEST_F(RadioCalls, AreForOnesOwnSideOrForAll) {
+    constexpr int kObserver = 2;
+    host::Room game{.users = Users({0, 1, kObserver, 8})};
+    game.users[kObserver].isObserver = true;
+    Begin(game);
+    const auto call = [this](int caller, bool isToAll) {
+        ForgetMessages();
+        GAMEPROTO_CS_RADIO_MSG request;
+        request.m_bToAll = isToAll;
+        At(caller).Say(MSG_CS_RADIO_MSG, request);
+        std::vector<int> listeners;
+        for (const int slot : {0, 1, 8})
+            if (At(slot).CountHeard(MSG_SC_RADIO_MSG) == 1) listeners.push_back(slot);
+        return listeners;
+    };
+    EXPECT_EQ(call(0, false), (std::vector{0, 1}));
+    EXPECT_EQ(call(0, true), (std::vector{0, 1, 8}));
+    EXPECT_EQ(At(0).Character().m_tMatchRecord.m_nRadioUses, 2);
+    EXPECT_EQ(call(kObserver, false), std::vector<int>()) << "he sees both";
+    EXPECT_EQ(call(kObserver, true), (std::vector{0, 1, 8}));
 }

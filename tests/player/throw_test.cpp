@@ -109,6 +109,10 @@ TEST_F(Throws, OfAxesMayHurtOnce) {
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 100) << "the sides change";
     g_pRoundMgr->m_bTeamChange = false;
+    engine.SetMilliseconds(time + 10001);
+    thrower->OnThrowingDamage(claim);
+    EXPECT_EQ(victim->m_nHealth, 100) << "too late";
+    engine.SetMilliseconds(time + 10000);
 
     thrower->OnThrowingDamage(claim);
     EXPECT_EQ(victim->m_nHealth, 70);

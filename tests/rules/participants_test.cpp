@@ -11,6 +11,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/player_requests.h"
 #include "protocol/round.h"
+#include "protocol/sender_notices.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
@@ -261,16 +262,19 @@ TEST_P(FreeForAll, AnybodyMayBeVotedOut) {
 INSTANTIATE_TEST_SUITE_P(Modes, FreeForAll, testing::Values(kGameTypeDeathMatch));
 
 TEST_F(Participants, ADeathMatchIsWonByItsWinner) {
-    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 1, .rounds = 1, .users = Users({0, 2, 9})});
+    Begin({.gameType = kGameTypeDeathMatch, .winType = kWinByKills, .goal = 1, .rounds = 1, .users = Users({2, 5, 9})});
     Run(4);
-    At(9).TakeWeapon(kTargetSlotPrimary);
+    At(2).TakeWeapon(kTargetSlotPrimary);
     Run(1);
-    Kill(At(9), At(0));
+    Kill(At(2), At(9));
     const GameEndImage report = RunToReport();
-    for (const int slot : {0, 2, 9}) EXPECT_EQ(report.m_nRoundsWon[slot], slot == 9) << slot;
-    const auto ends = At(0).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
+    for (const int slot : {2, 5, 9}) EXPECT_EQ(report.m_nRoundsWon[slot], slot == 2) << slot;
+    const auto ends = At(9).Heard<GAMEPROTO_SC_ROUNDEND>(MSG_SC_ROUNDEND);
     ASSERT_EQ(ends.size(), 1u);
-    EXPECT_EQ(ends[0].m_nWinner, 2) << "clients know him by his place";
+    EXPECT_EQ(ends[0].m_nWinner, 0) << "clients know him by his place";
+    const auto help = At(9).Heard<GAMEPROTO_SC_HELPMSG>(MSG_SC_HELPMSG);
+    ASSERT_FALSE(help.empty());
+    EXPECT_EQ(help.back().m_nKind, 16) << "the first";
 }
 
 }  // namespace

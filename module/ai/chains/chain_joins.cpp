@@ -268,6 +268,7 @@ bool AIChainGroups::ResolveRuns(int groupKey, int minimum) {
             reward = TruncateToInt32(object->GetAIData().fKillExperience);
             if (object->m_nRuleKey == kAttributeBackStep) object->m_bSlowedByRun = true;
             LetDie(*object, kDamageChainRun);
+            if (object->m_nHealth > 0) object->m_bRestrictDamage = false;  // something has protected it
         }
         const int score =
             TruncateToInt32(1.0 * g_pCharacterMgr->GetBonusPerPlayerNum(0) * TruncateToInt32(reward * 0.1) * count);
@@ -317,8 +318,8 @@ void Slay(AIServerObjectBase& object, std::int32_t damageType) {
 }
 
 void LetDie(AIServerObject& object, std::int32_t damageType) {
-    DamageStruct{.m_fDamageAmount = GetFatalDamage(object.m_nHealth),
-                 .m_tWeaponType = GetWeaponIdInHand(object),
-                 .m_eDamageType = damageType}
-        .Send(object.m_hObject, object.m_hObject, true);
+    SendFatalHit(object, object.m_hObject,
+                 {.m_fDamageAmount = GetFatalDamage(object.m_nHealth),
+                  .m_tWeaponType = GetWeaponIdInHand(object),
+                  .m_eDamageType = damageType});
 }

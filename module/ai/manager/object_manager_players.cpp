@@ -178,11 +178,12 @@ void AIServerObjectManager::FlushQueuedKills() {
         AIServerObjectBase* const object = GetAIObject(kill.aiIndex);
         const CCharacter* const player = g_pCharacterMgr->GetCharacter(kill.slot);
         if (!object || !object->m_bAlive || !player || player->m_hObject != kill.player) continue;
-        const auto* const monster = AsMonster(object);
-        DamageStruct hit{.m_tWeaponType = 0, .m_eDamageType = kDamageBody};
+        auto* const monster = AsMonster(object);
         if (monster && !monster->m_bRuleActive)
-            hit = {.m_fDamageAmount = GetFatalDamage(object->m_nHealth), .m_eDamageType = kDamageDeadlyBody};
-        hit.Send(kill.player, object->m_hObject, true);
+            SendFatalHit(*monster, kill.player,
+                         {.m_fDamageAmount = GetFatalDamage(object->m_nHealth), .m_eDamageType = kDamageDeadlyBody});
+        else
+            DamageStruct{.m_tWeaponType = 0, .m_eDamageType = kDamageBody}.Send(kill.player, object->m_hObject, true);
     }
     kills.clear();
 }
@@ -194,7 +195,7 @@ void AIServerObjectManager::ApplyRoundKick(CPlayerObj* player) {
     for (const int index : GetAIIndices()) {
         auto* const monster = AsMonster(GetAIObject(index));
         if (!monster || !monster->m_bAlive || monster->m_eKnockState == kInFlight) continue;
-        if (!IsKicked(*player, from, forward, monster->GetPosition())) continue;
+        if (!IsKicked(*player, from, forward, monster->CCharacter::GetPosition())) continue;
         DamageStruct{
             .m_fDamageAmount = player->m_fRoundKickDamage, .m_tWeaponType = 0, .m_eDamageType = kDamageRoundKick}
             .Send(player->m_hObject, monster->m_hObject, true);

@@ -174,7 +174,7 @@ bool AIServerObjectManager::RepositionAIObjects() {
         auto* const monster = AsMonster(GetAIObject(index));
         const LTVector* const point = monster ? GetDodgeZonePoint(monster->ChooseZone()) : nullptr;
         if (!point) continue;
-        const LTVector place{point->x, monster->GetPosition().y - kMonsterHeight, point->z};
+        const LTVector place{point->x, monster->CCharacter::GetPosition().y - kMonsterHeight, point->z};
         monster->FollowPath(monster->FindGroundPoint(place, false));
     }
     return true;

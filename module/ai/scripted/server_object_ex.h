@@ -62,7 +62,7 @@ public:
     void Update() override;
     void OnDeath(CCharacter* killer, const DeathBlow& blow) override;
     void SetHealth(int health) override;
-    LTVector GetPosition() override;  ///< with the centre offset
+    LTVector GetPosition() override;  ///< with the centre offset, which its place in the engine has already
     void SyncToClient(HCLIENT client) override;
     void SpawnAt(std::uint16_t weaponId, int spawnNode) override;
     void UpdateMovement() override;

@@ -242,8 +242,7 @@ void AIServerObjectEx::OnDeath(CCharacter* killer, const DeathBlow& blow) {
 }
 
 void AIServerObjectEx::KillSelf() {
-    DamageStruct{.m_fDamageAmount = 100000, .m_tWeaponType = 0, .m_eDamageType = kDamageLineEnd}.Send({}, m_hObject,
-                                                                                                      true);
+    SendFatalHit(*this, {}, {.m_fDamageAmount = 100000, .m_tWeaponType = 0, .m_eDamageType = kDamageLineEnd});
 }
 
 void AIServerObjectEx::SyncToClient(HCLIENT client) {

@@ -105,7 +105,7 @@ void ServerFloorBreathSkill::ApplyFloorDamage() {
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot && m_bActive; ++slot) {
         CCharacter* const player = GetCharacterInSlot(slot);
         if (IsAliveTarget(player) &&
-            std::abs(player->GetPosition().y - m_pOwner->GetPosition().y) <= m_Info.m_fHeightBand)
+            std::abs(player->GetPosition().y - m_pOwner->CCharacter::GetPosition().y) <= m_Info.m_fHeightBand)
             ApplyArenaHit(m_pOwner->m_hObject, player->m_hObject, damage);
     }
 }

@@ -119,7 +119,7 @@ bool ServerGrabSkill::ChooseLine() {
 LTVector ServerGrabSkill::NextPoint() {
     if (m_nNextPoint == m_vLine.size() && m_nState == kSweep) m_nState = kRelease;
     if (!HasOwner() || (m_nState != kSweep && m_nState != kCarry))
-        return HasOwner() ? m_pOwner->GetPosition() : LTVector{};
+        return HasOwner() ? m_pOwner->CCharacter::GetPosition() : LTVector{};
     if (m_nState == kSweep) m_nStateStart = g_pServer->Milliseconds();
     if (m_nNextPoint == m_vLine.size()) m_nNextPoint = 0;
     return m_vLine[m_nNextPoint++];

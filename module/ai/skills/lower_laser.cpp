@@ -87,7 +87,8 @@ void ServerLowerLaserSkill::Update() {
     if (m_eState == kRests) return Rest();
 
     LivingPlayers players;
-    players.Keep([height = m_pOwner->GetPosition().y](CCharacter& player) { return player.GetPosition().y < height; });
+    const float height = m_pOwner->CCharacter::GetPosition().y;
+    players.Keep([=](CCharacter& player) { return player.GetPosition().y < height; });
     if (players.IsEmpty()) {
         if (m_eState == kIdle) return;
         Announce(m_eState == kAims ? kIdle : kRests, -1);

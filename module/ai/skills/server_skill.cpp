@@ -105,7 +105,7 @@ bool ServerSkill::SendUsedSkill(HCLIENT client) {
     const double power = double{GetRoomInfo()->fAIAttackBonus} + m_pOwner->m_AIData.nAttackDamage;
     GAMEPROTO_SC_USED_SKILL notice{.m_nTarget = GetShownTarget(*m_pOwner, m_nType),
                                    .m_nSkillType = static_cast<std::uint16_t>(m_nType),
-                                   .m_vPosition = m_pOwner->GetPosition(),
+                                   .m_vPosition = m_pOwner->CCharacter::GetPosition(),
                                    .m_nAIIndex = index,
                                    .m_nSkillId = static_cast<std::uint16_t>(m_nSkillId),
                                    .m_nAttackPower = TruncateToUInt16(power),

@@ -5,8 +5,6 @@
 #include "character/damage.h"
 #include "character/damage_types.h"
 
-#include <utility>
-
 namespace {
 
 // ---- Speed
@@ -70,12 +68,9 @@ protected:
 
 /// By its own weapon.
 void ServerDeathSkill::HurtOwner(float amount) {
-    AIServerObject& monster = *m_pOwner;
-    const int cause = std::exchange(monster.m_eKillCause, kKilledByLevel);  // the level's factors don't count
-    DamageStruct{
-        .m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(monster), .m_eDamageType = kDamagePassedOn}
-        .Send(monster.m_hObject, monster.m_hObject, true);
-    if (HasOwner() && monster.m_bAlive) monster.m_eKillCause = cause;
+    SendFatalHit(
+        *m_pOwner, m_pOwner->m_hObject,
+        {.m_fDamageAmount = amount, .m_tWeaponType = GetWeaponIdInHand(*m_pOwner), .m_eDamageType = kDamagePassedOn});
 }
 
 class ServerSelfDestructSkill : public ServerDeathSkill {

@@ -75,7 +75,7 @@ bool AnyPlayer(Test test) {
 bool AISkillSlot::CanUse() const {
     AIServerObject* const owner = m_pSkill ? m_pSkill->GetOwner() : nullptr;
     if (!owner || !owner->m_bAlive || !m_pSkill->IsReady()) return false;
-    const LTVector place = owner->GetPosition();
+    const LTVector place = owner->CCharacter::GetPosition();
     const auto isInReach = [&](float range) {
         return AnyPlayer([&](const LTVector& player) { return VectorDistance(place, player) <= range; });
     };

@@ -84,6 +84,7 @@ bool AIServerObject_Squad_Bot::CanShootAt(const LTVector& point, bool answersFir
 void AIServerObject_Squad_Bot::AdjustHit(DamageStruct& hit) const {
     constexpr float kLeast = 0.01f;
     if (m_Squad.m_nSurfaces == 0) return;
+    hit.m_bNoHitEffects = m_Squad.m_bLosesPower;  // as for people who shoot through walls
     const float rate = GetWallShotDamageRatio(GetWeaponRecord(), m_Squad.m_bLosesPower ? kWallKind : 0);
     if (m_Squad.m_nSurfaces > 1)
         hit.m_fDamageAmount = 0;

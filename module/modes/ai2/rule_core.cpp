@@ -1,6 +1,6 @@
 // The core that the players defend, and what they hear of it.
+#include "modes/ai2/player.h"
 #include "modes/ai2/rule.h"
-#include "player/player_obj.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
@@ -53,14 +53,9 @@ void CGameRuleAI2Mode::RecoverCore(int amount) {
 
 void CGameRuleAI2Mode::RecoverPlayersHP(int amount) {
     constexpr int kShown = 10;
-    ForEachPerson(IsLiving, [&](CCharacter& player) {
+    ForEachPerson<CAI2PlayerController>(IsLiving, [=](CAI2PlayerController& player) {
         player.AddHealth(amount);
-        player.SendAIScore();
-        player.SendThirdPlayerHpToAll();
-        MessageWriter notice = Pack(MSG_SC_AI2MODE_RECOVERY_HP);
-        notice.WriteBits(player.tCharacterIndex, 8);
-        notice.WriteBits(kShown, 32);
-        SendToClient(notice, {});
+        player.TellHealing(kShown, kNoPlayer);
     });
 }
 

@@ -167,7 +167,7 @@ AI2ServerObject* CGameRuleAI2ModeEx::CreateParkedMonster(const std::string& kind
     if (!monster) return nullptr;
     const LTVector level{direction.x, 0, direction.z};
     monster->OnSpawn(kOutside, level == LTVector{} ? LTRotation{} : MakeRotationFromForwardUp(Normalized(level)), 0);
-    QueueMonster(*monster);
+    GetMonsters()->QueuePendingAdd(monster);  // without the animation of its row: nobody sees it come
     Park(*monster);
     return monster;
 }

@@ -147,6 +147,10 @@ void WaveGameInfo::EndGame() {
 
     report->m_Header[kValidFlag] = 1;
     report->m_nTeamCount = 2;
+    report->m_nCharacterCount = static_cast<std::uint8_t>(g_pCharacterMgr->GetCharacterCount());
+    report->m_nBestPlayer = FindReportedBestPlayer();
+    report->m_nDecidingKiller = g_pRoundMgr->m_nDecidingKiller;
+    report->m_nFirstKiller = g_pRoundMgr->m_nFirstKiller;
     report->m_nFirstDeath = static_cast<std::uint32_t>(m_nFirstDeathMs);
     report->m_nRejoinCount = m_byRejoinCount;
     const WaveTeamStats& teams = WaveTeamStats::GetInstance();

@@ -176,6 +176,8 @@ void WaveGameInfo::StartMatch() {
     m_nRespawnRoomValue = ChooseDifficulty();
     m_fEndTimer = 0;
     m_nTeamPoints = m_nTeamScore = {};
+    if (HasTrait(GetGameType(), kScoresTeamKills))  // the table knows those of another server, too
+        for (const std::uint8_t team : {0, 1}) m_nTeamScore[team] = g_pRoundMgr->m_TeamTable.GetRoundWins(team);
     m_nWinnerTeam = kNoWinner;
     SendTeamScores({});
 

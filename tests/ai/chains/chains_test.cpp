@@ -84,8 +84,8 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     const CPlayerObj& loading = AddPlayer(9, 1);
     g_pRoundMgr->GetRespawnInfo(8)->m_bReady = true;
     RunManager(0.2f);
-    for (const int key : {1, 6, 7}) SetKind(key, kAttributeNone);
-    for (const int key : {2, 3, 4, 5}) SetKind(key, kAttributeRangeBoom);
+    for (const int key : {1, 7}) SetKind(key, kAttributeNone);
+    for (const int key : {2, 3, 4, 5, 6}) SetKind(key, kAttributeRangeBoom);
     SpreadOut();
     Manager().SplitChain(&Monster(4));
     Slay(Monster(4));
@@ -99,15 +99,19 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     EXPECT_EQ(GetChains().size(), 2u) << "just too far";
     ForgetMessages();
     Monster(5).m_dLineProgress += 1;
-    const AIServerObject* const met[] = {&Monster(2), &Monster(3), &Monster(5)};
+    AIServerObject* const met[] = {&Monster(2), &Monster(3), &Monster(5)};
+    for (AIServerObject* const monster : met) monster->m_AIData.fDamageScale = 0.5f;  // that doesn't help them
+    Monster(6).StartHitCap(1);
     RunManager(0.1f);
     for (const AIServerObject* const monster : met) EXPECT_FALSE(monster->m_bAlive);
     for (const int key : {1, 6, 7}) EXPECT_EQ(Monster(key).m_nHealth, 40) << key << " is near three that explode";
     const auto scores = Heard<GAMEPROTO_SC_JUMASCORE>(player, MSG_SC_JUMASCORE_INFO);
     ASSERT_EQ(scores.size(), 1u);
-    EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(3, 0));
-    EXPECT_EQ(player.m_tScore[46], 3);
+    EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(4, 0));
+    EXPECT_EQ(player.m_tScore[46], 4);
     EXPECT_EQ(loading.m_tScore[46], 0);
+    DamageStruct{.m_fDamageAmount = 10}.Send({}, Monster(6).m_hObject, true);
+    EXPECT_EQ(Monster(6).m_nHealth, 30) << "protected from death, and from no other hit";
 }
 
 TEST_F(ChainWalkers, CloseTheGapsThatKillsLeave) {

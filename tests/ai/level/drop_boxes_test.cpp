@@ -116,10 +116,14 @@ TEST_F(DropBoxes, WithSpecialWeaponsGoWithTheLevel) {
     EXPECT_EQ(Boxes()[0].m_nValue, 1);
     EXPECT_EQ(g_pSpecialWeaponMgr->m_Weapons.size(), 1u);
 
+    const int airStrike = Boxes()[1].m_nBoxId;
     PutAt(8, "SpotA");
     Touch(8, Boxes()[0].m_nBoxId);
     EXPECT_EQ(GoneBoxes().size(), 1u);
     EXPECT_TRUE(At(8).Character().HasSpecialWeapon());
+    Touch(8, airStrike);
+    ASSERT_EQ(GoneBoxes().size(), 1u);
+    EXPECT_EQ(GoneBoxes()[0].m_nBoxId, 20001) << "one at a time";
 
     ForgetMessages();
     RemoveSpecialBoxes();

@@ -297,6 +297,11 @@ TEST_F(Monsters, TakeNoMemoryWhileAPlayerRunsAmongThem) {
     run();
     EXPECT_EQ(CountAllocations(run), 0);
     Manager().FlushQueuedKills();
+
+    Monster(3).m_AIData.fDamageScale = 0.5f;
+    ResolveTackleKills(Manager(), places[2], {1, 0, 0}, 500, &player);  // as whoever races with a full gauge
+    Manager().FlushQueuedKills();
+    EXPECT_FALSE(Monster(3).m_bAlive) << "it is met only once";
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "shell/room_info.h"
 #include "tests/support/defence_match.h"
 #include "tests/support/gun_field.h"
+#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -81,6 +82,17 @@ WorldModel
     Name GunRoom
     Pos 1000 90 60
     Dims 20 20 20
+CRappelArea
+    Name  Rope
+    Pos   0 90 -1500
+    Dims  100 100 100
+    Start RopeTop
+    End   RopeTop
+SLNode
+    Name  RopeTop
+    Pos   0 300 -1500
+    Type  RappelWayPoint
+    Index 1
 )";
 
     Battleship() { engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"}); }
@@ -351,6 +363,22 @@ TEST_F(Battleship, TakesNobodysOwnPurchaseBack) {
     EXPECT_EQ(Player(9).m_DefenceSystem.GetHeldKind(Player(9)), kDefenceSentryGun);
 }
 
+TEST_F(Battleship, SellsUpgradesButNoWeaponsOnARope) {
+    constexpr int kBetterGun = 7;
+    Begin();
+    Player(8).AddFuel(500);
+    At(8).StandAt({0, 0, -1500});
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
+    Run(0.1f);
+    At(8).AskForRope(true);
+    ASSERT_TRUE(Player(8).m_bOnRappel);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kBetterGun), kChoiceDone);
+    const int fuel = Player(8).GetFuel();
+    EXPECT_EQ(Choose(8, kDefencePlasmaShocker, 16), kChoiceRefused);
+    EXPECT_EQ(Player(8).GetFuel(), fuel);
+}
+
 /// The first one falls five seconds after the first round has begun.
 TEST_F(Battleship, LetsNoCarePackageFallInItsOpening) {
     Begin();
@@ -440,6 +468,28 @@ TEST_F(Battleship, CountsKillsByKindAndRound) {
         EXPECT_EQ(countsIn(1), expected.counts) << expected.kind;
         EXPECT_EQ(Rule().PaysFarming(*monster), expected.pays) << expected.kind;
     }
+}
+
+/// Those that a round sends come with the animation of their row.
+TEST_F(Battleship, ShowsMonstersThatHaveWaitedAsTheyStand) {
+    engine.SetTable(22, MakeTable("022_ai_object_types.txt",
+                                  "168 BigCrawler 0 100\n    ai_kind 17  spawn_animation M-null-pose\n"));
+    Begin();
+    Rule().m_bSpawnPaused = true;
+    const auto countShown = [this] {
+        constexpr int kComes = 15;
+        const auto shown = At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION);
+        return std::ranges::count(shown, kComes, &GAMEPROTO_SC_AI_ANIMATION::m_nAnimation);
+    };
+    AI2ServerObject* const monster = Rule().CreateAI2Object("BigCrawler", {0, 0, 1});
+    ASSERT_NE(monster, nullptr);
+    Run(0.5f);
+    monster->Unpark({0, 90, 500});
+    Run(0.5f);
+    EXPECT_EQ(countShown(), 0);
+    Rule().CreateAIObject("BigCrawler", {0, 90, 0}, {}, {}, true, -1);
+    Run(0.5f);
+    EXPECT_EQ(countShown(), 1);
 }
 
 TEST_F(Battleship, HasAPlaceForEachCocoonOfABoss) {

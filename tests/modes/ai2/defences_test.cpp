@@ -139,6 +139,19 @@ TEST_F(Defences, FenceShocksForFuel) {
     EXPECT_EQ(payer.CountHeard(MSG_SC_AI2MODE_FUEL_CHARGE_AREA_TOUCH), 1u) << "this one feeds nothing";
 }
 
+TEST_F(Defences, FenceSparesComputerPlayers) {
+    host::Room order{.gameType = kGameTypeAI2, .users = Users({8, 9})};
+    order.users[9].isComputer = true;
+    Begin(order, kLevel);
+    Rule().m_bSpawnPaused = true;
+    Player(8).AddFuel(500);
+    GoTo(8, {-500, 0, -500});
+    ASSERT_TRUE(Pay(8));
+    g_pServer->SetPosition(g_pCharacterMgr->GetCharacter(9)->m_hObject, {0, 90, -900});
+    Run(0.5f);
+    EXPECT_EQ(FenceLook(), 1u);
+}
+
 TEST_F(Defences, WhoComesInTheMiddleSeesWhatWorks) {
     using Equip = GAMEPROTO_SC_AI2MODE_DEFENCETOWER_EQUIP_ACK;
     BeginDefence(kLevel);

@@ -7,6 +7,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_level.h"
 #include "protocol/presence.h"
+#include "protocol/sender_notices.h"
 #include "protocol/weapon.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
@@ -159,6 +160,8 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     EXPECT_EQ(Count(MSG_SC_AI2MODESHIPYARD_ROUNDEND), 1u);
 
     ForgetMessages();
+    g_pServer->RemoveObject(Named("GameStartPoint6"));
+    const LTVector stays = PlaceOf(Player(9));
     RunToState(kStateStageChange);
     const auto placeOf = [&](std::uint32_t number) {
         return std::ranges::find(engine.sent.messages, number,
@@ -169,6 +172,10 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     EXPECT_EQ(Player(8).GetHackState().m_nEventScene, 1);
     EXPECT_EQ(Rule().m_hCore, Named("Core"));
     EXPECT_EQ(PlaceOf(Player(8).m_hObject).x, PlaceOf(Named("GameStartPoint5")).x);
+    EXPECT_EQ(PlaceOf(Player(9)), stays) << "the second stage has no place for him";
+    LTVector place;
+    LTRotation rotation;
+    EXPECT_EQ(Player(9).SelectRespawnPoint(place, rotation, false, 0), Named("GameStartPoint1"));
     const int health = Player(8).m_nHealth;
     DamageStruct{.m_fDamageAmount = 10}.Send({}, Player(8).m_hObject, true);
     EXPECT_EQ(Player(8).m_nHealth, health) << "nobody is hurt during the scene";
@@ -188,8 +195,12 @@ TEST_F(Shipyard, IsWonAfterABonusRound) {
     EXPECT_EQ(Rule().m_Bonus.GetGrade(), 3);
     EXPECT_EQ(Rule().m_nGoal - Rule().m_nProgress, 2) << "who joins now hears of the last round";
     Player(8).SetHealth(50);
+    ForgetMessages();
     RunToState(kStateRoundStart);
     EXPECT_EQ(Player(8).m_nHealth, 80);
+    const auto told = Heard<GAMEPROTO_SC_HPINFO>(At(9).Client(), MSG_SC_HP_INFO);
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_EQ(told[0].m_nHealth, 80);
     EXPECT_EQ(Player(8).GetAttackMultiplier(), 1);
     RunToMonsters(2);
     EXPECT_EQ(Player(8).GetAttackMultiplier(), 1.5f) << "easy: from the last round's start on";

@@ -1,9 +1,12 @@
 // The monsters of BrokenStation: what all of them can do, and what only some do.
+#include "ai/skills/skill_list.h"
 #include "modes/ai2/defence_weapon.h"
 #include "modes/ai2/monsters/demolisher.h"
 #include "modes/ai2/monsters/disaster.h"
+#include "protocol/skills.h"
 #include "shell/math.h"
 #include "tests/support/monster_trial.h"
+#include "tests/support/sample_tables.h"
 
 namespace {
 
@@ -340,7 +343,8 @@ TEST_F(StationMonster, EachLifeBeginsWithTheReachOfItsFirstAttack) {
     const float reach = first.GetCurrentFireRange();
     first.StartAttack(1);
     EXPECT_NE(first.GetCurrentFireRange(), reach);
-    first.KillSelf();
+    first.m_AIData.fDamageScale = 0.001f;
+    first.KillSelf();  // however tough it is
     Run(12);
     AI2ServerObject& second = AddMonster({-500, 90, 1400}, 500, "StoneLouser", kStoneLouser);
     ASSERT_EQ(&second, &first);
@@ -365,15 +369,42 @@ AI2MapWayPoint
     Pos 1400 0 1000
     NextIndex 1
 )");
-    for (const auto& [kind, row] : {std::pair("Stagger", kStagger), {"Demolisher", kDemolisher}}) {
+    for (const auto& [kind, row] :
+         {std::pair("Stagger", kStagger), {"Demolisher", kDemolisher}, {"Disaster", kDisaster}}) {
         AI2ServerObject& first = AddMonster({0, 90, 1000}, 500, kind, row);
         first.m_fMoveSpeed = 0;
         AI2ServerObject& second = AddMonster({-1400, 90, 1000}, 500, kind, row);
         first.m_fSearchRange = second.m_fSearchRange = 100;  // they see nobody
-        Run(10);
+        float gap = 1000;
+        for (int i = 0; i < 100; ++i) {
+            Run(0.1f);
+            gap = std::min(gap, HorizontalDistance(PlaceOf(first), PlaceOf(second)));
+        }
         EXPECT_GT(PlaceOf(second).x, 1000) << kind;
+        EXPECT_GT(gap, 100) << kind;
         Rule().RemoveAllMonsters();
     }
+}
+
+TEST_F(StationMonster, GiantsActFromWhereTheyStand) {
+    BeginSafe();
+    // A set with the skill 2, for when anybody is within 5 cm of its height.
+    engine.SetTable(31, MakeTable("031_skill_sets.txt", "1 1 0 0 0  2 0 0 0  7 0 0 0\n  threshold_0 5\n"));
+    AI2ServerObject& giant = AddMonster({-500, 90, 1400}, 500, "Disaster", kDisaster);
+    const LTVector place = PlaceOf(giant);
+    CPlayerObj& player = Player(8);
+    g_pServer->SetPosition(player.m_hObject, place - LTVector{0, 0, 100});
+    giant.InitSkill(1, 0);
+    ASSERT_TRUE(giant.UseSkill(giant.m_pSkillList->ChooseSkill()));
+    EXPECT_EQ(At(8).Heard<GAMEPROTO_SC_USED_SKILL>(MSG_SC_USED_SKILL).at(0).m_vPosition, place);
+
+    giant.m_fKnockWeight = 80;
+    player.m_fRoundKickRange = 150;
+    player.m_fRoundKickAngle = 0.1f;
+    g_pAIServerObjectManager->ApplyRoundKick(&player);
+    EXPECT_EQ(player.m_nRoundKickHits, 1);
+    EXPECT_GT(PlaceOf(giant).z, place.z);
+    EXPECT_EQ(PlaceOf(giant).y, place.y);
 }
 
 TEST_F(StationMonster, AcidSlowsOtherMonstersDown) {

@@ -310,6 +310,16 @@ TEST_F(Canyon, LetsPlayersComeBackWhereTheyHaveGot) {
     EXPECT_LT(VectorDistance(At(11).Character().GetPosition(), StartPoint(3 * 5 + 3)), 100);
 }
 
+TEST_F(Canyon, TakesTheDeadAlong) {
+    BeginCanyon();
+    Run(8);
+    DamageStruct{.m_fDamageAmount = 100000}.Send({}, At(9).Object(), true);
+    ASSERT_FALSE(Player(At(9)).m_bAlive);
+    Player(At(9)).WarpToMapPoint(3);
+    EXPECT_EQ(At(9).CountHeard(MSG_SC_PLAYER_WARP_ROT), 1u);
+    EXPECT_TRUE(Player(At(9)).m_bSuperMode);
+}
+
 TEST_F(Canyon, BelievesThatPlayersLookWhereItHasTurnedThem) {
     auto& option = GetCheckOption<CAutoAimOption>();
     const CAutoAimOption before = option;

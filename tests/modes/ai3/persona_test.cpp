@@ -102,6 +102,19 @@ TEST_F(Personas, SetPlacesOnFireAsLongAsTheyLive) {
     EXPECT_EQ(CountFires(), 0) << "a bottle was still in the air";
 }
 
+TEST_F(Personas, PutAFireOutThatHasNoTime) {
+    BeginTower(kFloor);
+    Allow({"FireBottle"});
+    Persona& other = AddPersona();
+    ASSERT_TRUE(RunScriptString("Persona.FireBottle_FieldTime <- 0.0;"));
+    Persona& persona = AddPersona();
+    other.m_Skills.m_FireBottle.IgniteField(1);
+    persona.m_Skills.m_FireBottle.IgniteField(0);
+    ASSERT_EQ(CountFires(), 2);
+    Run(0.2f);
+    EXPECT_EQ(CountFires(), 1) << "the other one's burns on";
+}
+
 TEST_F(Personas, TellWhoJoinsLateWhatBurns) {
     BeginTower(kFloor);
     Allow({"FireBottle"});

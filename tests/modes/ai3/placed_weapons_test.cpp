@@ -137,6 +137,18 @@ TEST_F(PlacedWeapons, LauncherHurtsThoseAroundItsTarget) {
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AIMODE_DEFENCEWEAPON_GRADELAUNCHER_TARGETING), 1u);
 }
 
+TEST_F(PlacedWeapons, MonstersForgetAGunThatIsPickedUp) {
+    Begin(0);
+    const HOBJECT gun = Place().m_hObject;
+    const AI3ServerObject& monster = AddDummy({-500, 90, 1000});
+    RunUntil([&] { return monster.GetTargetHandle() == gun; });
+    ASSERT_EQ(monster.GetTargetHandle(), gun) << "it has shot at the monster";
+    At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_PICKUP,
+              GAMEPROTO_CS_AI2MODE_DEFENCEWEAPON_PICKUP{.m_nKind = kDefenceSentryGun, .m_hWeapon = gun});
+    ASSERT_TRUE(Player().HoldsSpecialItem());
+    EXPECT_FALSE(monster.GetTargetHandle());
+}
+
 /// The one in his hand is lost with his life.
 TEST_F(PlacedWeapons, WhoDiesWithHisGunInHandGetsAnother) {
     Begin(0);

@@ -137,11 +137,12 @@ TEST_F(UranusMatch, HeComesWithARoarWalksInAndFights) {
     Allow("");
     ASSERT_TRUE(RunScriptString("Uranus.PainDamageMax <- 1500;"));
     Uranus& boss = AddUranus();
+    ASSERT_TRUE(RunScriptString("Uranus.Breath_Damage <- 12;")) << "while he roars";
     RunUntilState(boss, UranusMind::kIdle);
     EXPECT_EQ(HeardStates(), (std::vector<int>{UranusMind::kReacts, UranusMind::kWalks, UranusMind::kPathBreath,
                                                UranusMind::kWalks, UranusMind::kTurns, UranusMind::kIdle}));
     EXPECT_LT(HorizontalDistance(PlaceOf(boss), {0, 0, 1300}), 110);
-    EXPECT_EQ(Health(8), 80) << "he has breathed into the middle on his way";
+    EXPECT_EQ(Health(8), 76) << "he has breathed into the middle on his way";
 
     ForgetMessages();
     At(8).ShootObject(boss.m_hObject, 400);
@@ -211,10 +212,13 @@ struct UranusAttacks : UranusMatch, testing::WithParamInterface<UranusAttack> {}
 TEST_P(UranusAttacks, HurtPlayers) {
     const UranusAttack& attack = GetParam();
     Allow(attack.name);
-    ASSERT_TRUE(RunScriptString(
-        "Uranus.ActionBreath_StartNode <- \"6,7,8\"; Uranus.OverloadRay_CoolTime <- 5;"
-        "Uranus.Missile_MaxTarget <- 99; Uranus.AnglyDamageMax <- 60000; Uranus.PainDamageMax <- 60000;"));
+    ASSERT_TRUE(
+        RunScriptString("Uranus.ActionBreath_StartNode <- \"6,7,8\"; Uranus.OverloadRay_CoolTime <- 5;"
+                        "Uranus.AnglyDamageMax <- 60000; Uranus.PainDamageMax <- 60000;"));
     Uranus& boss = AddUranus();
+    ASSERT_TRUE(
+        RunScriptString("Uranus.Missile_MaxTarget <- 99; Uranus.Missile_Damage <- 24;"
+                        "Uranus.Earthquake_Damage <- 22;"));
     At(8).ShootObject(boss.m_hObject, boss.m_nMaxHealth * 3 / 4);
     RunUntilState(boss, attack.state);
     EXPECT_EQ(Health(8) + Health(9), 200);
@@ -247,9 +251,9 @@ TEST_P(UranusAttacks, TakeHardlyAnyMemoryForTheirSteps) {
 
 INSTANTIATE_TEST_SUITE_P(All, UranusAttacks,
                          testing::Values(UranusAttack{"HeadLaser", UranusMind::kHeadLaser, 70, 100},
-                                         UranusAttack{"Missile", UranusMind::kMissiles, 75, 100},
+                                         UranusAttack{"Missile", UranusMind::kMissiles, 76, 100},
                                          UranusAttack{"OverloadRay", UranusMind::kOverloadRay, 0, 100},
-                                         UranusAttack{"Earthquake", UranusMind::kEarthquake, 80, 80},
+                                         UranusAttack{"Earthquake", UranusMind::kEarthquake, 78, 78},
                                          UranusAttack{"TentacleLaser", UranusMind::kTentacleLaser, 75, 75},
                                          UranusAttack{"Breath", UranusMind::kChosenBreath, 80, 80}),
                          [](const auto& info) { return std::string(info.param.name); });

@@ -151,6 +151,16 @@ TEST_F(BigHeadTest, WhoComesInTheShowTimeIsPartOfIt) {
     EXPECT_EQ(At(1).CountHeard(MSG_SC_BIGHEAD_KILL), 1u) << "of the team that has one";
 }
 
+TEST_F(BigHeadTest, TheRoundsEndTellsHowMuchOfTheShowWasLeft) {
+    Begin(100);
+    for (const int victim : {8, 9}) Kill(At(0), At(victim));
+    const auto last = [&] { return At(9).Heard<Time>(MSG_SC_BIGHEAD_TIME).back(); };
+    RunUntil([&] { return last().m_bRoundEnd; });
+    EXPECT_EQ(last().m_nPoints, 0);
+    EXPECT_GT(last().m_fTimeLeft, 0.4f);
+    EXPECT_LT(last().m_fTimeLeft, 0.6f);
+}
+
 TEST_F(BigHeadTest, NobodySitsAtAMachineGunInHisShowTime) {
     Begin(10, GunField::kObjects);
     const GunField field{engine};

@@ -24,7 +24,7 @@ protected:
                     bool isTest = false) {
         std::string points;
         for (int i = 0; i < kNormalPoints + kGoldPoints; ++i)
-            points += "SheepRespawnPoint\n Name SheepRespawnPoint" + std::to_string(i) + "\n Type " +
+            points += "SheepRespawnPoint\n Name SheepRespawnPoint" + std::to_string(sharesNumber ? 0 : i) + "\n Type " +
                       std::to_string(i < kNormalPoints ? 0 : 3) + "\n Pos " + std::to_string(i * 50 - 800) + " 20 0\n";
         auto users = Users(slots);
         if (observer) users[*observer].isObserver = true;
@@ -39,6 +39,7 @@ protected:
         ForgetMessages();
     }
     std::optional<int> observer;
+    bool sharesNumber = false;  ///< all points the same one
 
     static GameRule_CoinMode& Rule() { return GameRule_CoinMode::GetInstance(); }
     static GamePlayer_CoinMode& Of(const MatchClient& player) {
@@ -417,12 +418,26 @@ TEST_F(CoinMatch, EndsForOneAlone) {
     EXPECT_EQ(Rule().m_eState, kGatheringWait);
 }
 
-TEST_F(CoinMatch, EndsOnceWhenTheLastOpponentLeavesWithTheLastSecond) {
+TEST_F(CoinMatch, AnnouncesItsEndTwiceWhenTheLastOpponentLeavesWithTheLastSecond) {
     BeginCoins({0, 8});
     At(8).Leave();
     g_pRoundMgr->StartRoundTimer(0);
     Run(0.1f);
-    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 1u);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_ROUNDEND), 2u);
+    RunToReport();
+}
+
+TEST_F(CoinMatch, HasNoMoreCoinsWherePointsShareANumber) {
+    sharesNumber = true;
+    BeginCoins();
+    g_pRoundMgr->StartRoundTimer(240);
+    Run(25);
+    At(9).Leave();
+    ASSERT_TRUE(At(9).Enter());
+    std::array<int, kCoinKinds> count{};
+    for (const CSheepBase* const coin : LevelList<CSheepBase>::All())
+        ++count.at(static_cast<std::size_t>(coin->GetKind()));
+    EXPECT_EQ(count, (std::array{20, 1}));
 }
 
 TEST_F(CoinMatch, NobodyWinsOnTheServerThatAllAreLeaving) {

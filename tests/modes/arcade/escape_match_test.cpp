@@ -1,3 +1,5 @@
+#include "data/mission_bute.h"
+#include "data/sound_bute.h"
 #include "modes/arcade/escape/rule.h"
 #include "modes/arcade/escape/vip.h"
 #include "modes/arcade/escape/vip_manager.h"
@@ -6,6 +8,7 @@
 #include "protocol/damage.h"
 #include "protocol/escape.h"
 #include "protocol/player.h"
+#include "protocol/sender_notices.h"
 #include "protocol/skills.h"
 #include "protocol/throwing.h"
 #include "protocol/way_points.h"
@@ -16,6 +19,7 @@
 #include "tests/support/played_match.h"
 
 #include <optional>
+#include <utility>
 
 namespace {
 
@@ -43,7 +47,7 @@ protected:
     void BeginEscape(const std::string& objects = kField, std::optional<int> observer = {}) {
         m_Scripts.Add("Script_Host/Mode/EscapeTeamMatch/EscapeTeamMatchRule.nut", kScript);
         engine.SetDataFolders({m_Scripts.folder, PackedTables(), "sample"});
-        host::Room order{.gameType = kGameTypeEscapeTeamMatch, .rounds = 1};
+        host::Room order{.gameType = kGameTypeEscapeTeamMatch, .rounds = 1, .throwingAxes = throwingAxes};
         order.users = Users({0, 1, 8, 9});
         if (observer) order.users[*observer].isObserver = true;
         Begin(order, objects, kHarbour);
@@ -56,13 +60,14 @@ protected:
             stages.push_back(stage.m_nStage);
         return stages;
     }
-    static void KillVip(MatchClient& hunter, const LTVector& place = kNearVip) {
+    static void KillVip(MatchClient& hunter, const LTVector& place = kNearVip, std::uint32_t node = 0) {
         for (int shot = 0; shot < 30 && FindVip()->IsAlive(); ++shot) {
             hunter.StandAt(place);
-            hunter.ShootObject(FindVip()->m_hObject, 30);
+            hunter.ShootObject(FindVip()->m_hObject, 30, node);
         }
     }
 
+    bool throwingAxes = false;
     const OwnScripts m_Scripts{};
 };
 
@@ -101,11 +106,13 @@ TEST_F(VipEscape, WhoKillsTheVipHasToReachTheHelicopter) {
     ben.Shoot(carla, 30);
     EXPECT_EQ(anna.Character().m_nHealth, 100) << "she is away";
     EXPECT_LT(carla.Character().m_nHealth, 100);
+    RunUntil([] { return !g_pRoundMgr->m_bRoundStarted; });
+    anna.Leave();
     const GameEndImage report = RunToReport();
     EXPECT_EQ(g_pRoundMgr->m_nRoundWinner, 0);
     EXPECT_EQ(report.m_nEscapeEvents[0], 1);
     EXPECT_EQ(report.m_nEscapeEvents[1], 2);
-    EXPECT_EQ(report.m_nVIPKills[0], 1u);
+    EXPECT_EQ(report.m_nVIPKills[0], 1u) << "also without her";
     EXPECT_EQ(report.m_nEscapes[0], 1u);
     EXPECT_EQ(report.m_nEscapes[1], 1u) << "Anna, who is away, doesn't keep her from it";
 }
@@ -119,6 +126,55 @@ TEST_F(VipEscape, NobodyMakesADeadVipRun) {
     const GameEndImage report = RunToReport();
     EXPECT_EQ(StagesHeardBy(At(8)), (std::vector<int>{kEscapeVipDead, kEscapeExitOpen, kEscapeRoundOver}));
     EXPECT_EQ(report.m_nEscapeEvents[5], 1) << "the hunters' time is over";
+}
+
+TEST_F(VipEscape, WhoGetsAPlaceHasntKilledTheVip) {
+    BeginEscape();
+    KillVip(At(0));
+    At(0).Leave();
+    engine.ReceiveFromServerApp(host::OrderLateUser(room, 0, {.id = "late", .number = 900}));
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nEscapeEvents[0], 1);
+    EXPECT_EQ(report.m_nVIPKills[0], 0u);
+}
+
+TEST_F(VipEscape, AHitOnTheVipsHeadCountsForMissionsByRank) {
+    BeginEscape();
+    auto* const mission = const_cast<MissionBute*>(GetMissionBute(54));  // of the lowest rank, which all have
+    ASSERT_TRUE(mission);
+    const MissionBute before = std::exchange(*mission, {.Use1 = 1, .MissionType1 = 5, .GoalNum1 = 2});
+    KillVip(At(0), kNearVip, 2);
+    EXPECT_EQ(At(0).Character().m_tMissionProgress.m_anProgress[0], 1u);
+    *mission = before;
+}
+
+TEST_F(VipEscape, AnAxeInTheVipSoundsLikeOne) {
+    throwingAxes = true;
+    BeginEscape();
+    At(0).StandAt(kNearVip);
+    ForgetMessages();
+    At(0).ShootObject(FindVip()->m_hObject, 30);
+    const auto sounds = At(8).Heard<GAMEPROTO_SC_PLAYSOUND>(MSG_SC_PLAYSOUND);
+    ASSERT_EQ(sounds.size(), 1u);
+    EXPECT_EQ(sounds[0].m_nSound, FindSound("ThrowingAxe_Hit"));
+}
+
+TEST_F(VipEscape, HeSlowsDownAtCorners) {
+    BeginEscape(
+        "GameStartPoint\n Name GameStartPointAIVip\n Pos 600 140 1500\n"
+        "AIMapPoint\n Name AIMapPoint0\n Pos 600 5 1950\n"  // behind the customs wall
+        "MapRegion\n Name Moving0\n Pos 0 100 1200\n Dims 100 100 100\n");
+    At(0).StandAt(kNearVip);
+    Run(6);
+    float slowest = 1e6f, fastest = 0;
+    for (const auto& step :
+         At(8).Heard<GAMEPROTO_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY>(MSG_SC_ESCAPE_TEAMMATCH_AIVIP_POS_VELOCITY)) {
+        const float speed = VectorLength(step.m_vVelocity);
+        if (speed == 0) continue;
+        slowest = std::min(slowest, speed);
+        fastest = std::max(fastest, speed);
+    }
+    EXPECT_NEAR(slowest, fastest / 10, 1);
 }
 
 TEST_F(VipEscape, EverybodyHearsWhatABlastDoesToTheVip) {

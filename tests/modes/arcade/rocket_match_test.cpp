@@ -21,7 +21,7 @@ protected:
         engine.SetDataFolders({scripts.folder, PackedTables(), "sample"});
         host::Room room{.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 30, .respawnTime = 1};
         room.users = Users({0, 1, 8, 9});
-        for (auto& [slot, user] : room.users) user.weapons = {-1, -1, 110};
+        for (auto& [slot, user] : room.users) user.weapons = {101, -1, 110};
         Begin(room, {}, kRocketMap);
         Run(6);  // at first nobody can be hurt
         ForgetMessages();
@@ -72,7 +72,8 @@ TEST_F(Rockets, LastForOneLife) {
     EXPECT_EQ(HearShots().size(), 2u);
     EXPECT_EQ(anna.Character().GetCurrentWeaponSlot(), kTargetSlotMelee);
     ChangeBag(anna);
-    EXPECT_EQ(CountRockets(anna), -1);
+    EXPECT_EQ(anna.Character().GetWeaponSlotItem(kTargetSlotPrimary), kNoWeapon) << "nor a gun of its own";
+    EXPECT_EQ(anna.Character().GetCurrentWeaponSlot(), kTargetSlotMelee);
     EXPECT_EQ(anna.CountHeard(MSG_SC_SPECIALRPGKNIFE_WEARSACK_NOTRPG), 1u);
 }
 

@@ -411,6 +411,7 @@ TEST_F(SheepMatch, WhatIsTakenAfterTheResultDoesntChangeIt) {
     BeginSheep();
     MatchClient& anna = At(0);
     Take(anna, kSheepNormal);
+    Of(anna).m_nScore = 3000;
     g_pRoundMgr->StartRoundTimer(0);
     Run(1);
     ASSERT_EQ(Rule().m_eState, kGatheringWait);
@@ -419,7 +420,7 @@ TEST_F(SheepMatch, WhatIsTakenAfterTheResultDoesntChangeIt) {
     EXPECT_GT(Of(anna).m_nScore, score);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nPickupScore[0], static_cast<std::uint32_t>(score));
-    EXPECT_EQ(report.m_nEP[0], 0);
+    EXPECT_EQ(report.m_nEP[0], 7) << "0.7 among four, for each 300";
     EXPECT_EQ(report.m_nPickedUp[0], 5);
 }
 

@@ -68,7 +68,7 @@ TEST_F(Soccer, WhoeverCarriesTheBallIntoTheOthersGoalScores) {
     ASSERT_EQ(answers.size(), 2u);
     EXPECT_EQ(answers[0].m_nPlayer, 0);
     EXPECT_EQ(answers[1].m_nPlayer, kNoPlayer) << "she has it";
-    EXPECT_EQ(anna.CountHeard(MSG_SC_SOCCER_PICKUP_BALL), 1u) << "the refusal is for him alone";
+    EXPECT_EQ(anna.CountHeard(MSG_SC_SOCCER_PICKUP_BALL), 2u);
 
     StandIn(anna, kGoalOf1);
     Run(0.3f);

@@ -154,6 +154,11 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     EXPECT_EQ(dan.Character().m_tScore[kScoreTagging], 1);
     EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 1);
 
+    anna.Shoot(ben, 20);
+    EXPECT_EQ(ben.Character().m_nHealth, 50) << "he has only just got up";
+    Run(1.1f);
+    anna.Shoot(ben, 20);
+    EXPECT_EQ(ben.Character().m_nHealth, 30);
     ben.Shoot(anna, 100, 2);
     EXPECT_FALSE(anna.Character().m_bAlive) << "in the head";
 }
@@ -445,6 +450,18 @@ TEST_F(Tagging, TheGpsCallsBombersToWhereItIs) {
     EXPECT_EQ(report.m_TaggingTeam[1].m_nRounds[2], 1);
     EXPECT_EQ(report.m_nGPSPickUps[0], 1);
     EXPECT_EQ(report.m_nTaggingRounds, 1);
+}
+
+TEST_F(Tagging, TheGpsAlsoCallsBombersBetweenTwoRounds) {
+    BeginTagging();
+    TakeGps(0);
+    Run(88);
+    for (const int slot : {8, 9}) At(1).Shoot(At(slot), 100, 2), Run(0.2f);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_BOMBSCENE_START), 0u);
+    Run(2);
+    ASSERT_FALSE(g_pRoundMgr->m_bRoundStarted);
+    EXPECT_EQ(At(0).CountHeard(MSG_SC_BOMBSCENE_START), 1u);
 }
 
 TEST_F(Tagging, WhoOnlyWatchesLeavesTheGpsWhereItLies) {

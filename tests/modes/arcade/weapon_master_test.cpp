@@ -1,4 +1,5 @@
 #include "protocol/weapon_master.h"
+#include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/master/player.h"
@@ -8,6 +9,8 @@
 #include "protocol/weapon.h"
 #include "tests/support/own_scripts.h"
 #include "tests/support/played_match.h"
+
+#include <optional>
 
 namespace {
 
@@ -52,6 +55,7 @@ struct WeaponMaster : PlayedMatch {
         host::Room ordered{.gameType = kGameTypeWeaponMaster, .winType = 2, .goal = 1, .respawnTime = 1};
         ordered.startWithAnyPlayer = isTest;
         ordered.users = Users(slots);
+        if (computer) ordered.users[*computer].isComputer = true;
         PlayedMatch::Begin(std::move(ordered));
         Run(3);  // nobody is protected any more
     }
@@ -69,6 +73,7 @@ struct WeaponMaster : PlayedMatch {
     }
 
     int lastWeapon = kKnife, lastSlot = 2;  ///< of the last level
+    std::optional<int> computer;            ///< a slot
     const OwnScripts m_Scripts{};
 };
 
@@ -115,6 +120,34 @@ TEST_F(WeaponMaster, KillsBringOtherWeaponsAndTheLastOneTheMatch) {
     EXPECT_TRUE(report.m_bMasterFirst[0]);
     EXPECT_EQ(report.m_nKills[0], 3);
     EXPECT_EQ(report.m_nDeaths[9], 1);
+}
+
+TEST_F(WeaponMaster, NoKillAfterTheDecisionIsReported) {
+    lastWeapon = kRifle;
+    lastSlot = 0;
+    computer = 9;
+    Begin({0, 1, 8, 9});
+    for (const int victim : {8, 1}) Kill(At(0), At(victim));
+    Run(5);
+    Kill(At(0), At(8));
+    const CCharacter& late = *g_pCharacterMgr->GetCharacter(9);
+    for (int shots = 0; shots < 10 && late.m_bAlive; ++shots) At(0).ShootObject(late.m_hObject, 30, 4), Run(0.1f);
+    ASSERT_FALSE(late.m_bAlive);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nKills[0], 3);
+    EXPECT_EQ(report.m_nDeaths[8], 2);
+}
+
+TEST_F(WeaponMaster, WhoLoadsAfterAMoveKeepsHisKills) {
+    Begin({0, 1, 8, 9});
+    Kill(At(8), At(1));
+    loading = {8};
+    Move();
+    Run(3);
+    for (const int victim : {9, 1, 9}) Kill(At(0), At(victim)), Run(5);
+    const GameEndImage report = RunToReport();
+    EXPECT_EQ(report.m_nKills[0], 3);
+    EXPECT_EQ(report.m_nKills[8], 1);
 }
 
 TEST_F(WeaponMaster, TheWinnerMayLeaveBeforeTheReport) {
@@ -179,7 +212,8 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
     Begin({0, 8});
     MatchClient& anna = At(0);
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
-    anna.Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = 4});
+    for (int i = 0; i < 5; ++i)
+        anna.Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = 4});
     anna.Say(MSG_CS_WEAPONMASTER_PLAYER_WEAPONCHANGE_REQ);
     anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = 0});
     ForgetMessages();
@@ -191,6 +225,8 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
 
     DamageStruct{.m_fDamageAmount = 50, .m_eDamageType = kDamageExplosion}.Send(anna.Object(), anna.Object());
     EXPECT_EQ(Master(0).m_nHealth, 100) << "his own explosion";
+    Run(3);
+    EXPECT_FALSE(anna.WasThrownOut()) << "his wishes have no sequence numbers";
 }
 
 TEST_F(WeaponMaster, TheMalletComesWithALargeHead) {

@@ -485,13 +485,15 @@ TEST_F(Charges, AreThrownByTheCommander) {
     EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 1u) << "it sticks once";
     Run(2);
     EXPECT_FALSE(At(1).Character().m_bAlive);
+    At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4, stick);
+    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 2u) << "it has gone off: everybody hears of it";
 
     Run(0.5f);
     At(0).Say(MSG_CS_KINGS_REQ_CREATE_THROWABLE_C4, request);
     ASSERT_EQ(Objects().size(), 1u);
     At(0).Say(MSG_CS_KINGS_REQ_ADHERE_THROWABLE_C4,
               Stick{.m_hCharge = Objects().begin()->second, .m_nPlayer = 0, .m_vPosition = {900, 90, 0}});
-    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 2u) << "and so does the next one";
+    EXPECT_EQ(At(2).CountHeard(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4), 3u) << "the next one sticks, too";
     EndMission();
     EXPECT_EQ(Results(), (std::vector{kLost, kWon, kWon, kWon}));
 }

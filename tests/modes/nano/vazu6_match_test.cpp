@@ -134,6 +134,8 @@ TEST_F(Infections, GoFromOneToAllAndBeginAnew) {
     EXPECT_EQ(report.m_nKills[mutant.Slot()], isSoldier ? 12 : 9);
     EXPECT_EQ(report.m_nRoundsSurvived[mutant.Slot()], 2);
     EXPECT_GT(report.m_nGP[mutant.Slot()], 35);
+    EXPECT_EQ(report.m_nUserNumber[kMaxPlayers - 1], 100 + kMaxPlayers - 1) << "who has watched";
+    EXPECT_EQ(report.m_nGP[kMaxPlayers - 1], 0);
 }
 
 TEST_F(Infections, BeginEachRoundWithTheWeaponsOfTheMapAlone) {
@@ -285,7 +287,10 @@ TEST_F(Infections, GoOnWithWhoeverIsThere) {
     const auto help = late.Heard<GAMEPROTO_SC_HELPMSG>(MSG_SC_HELPMSG);
     ASSERT_EQ(help.size(), 1u);
     EXPECT_NEAR(help[0].m_fValue, kDecisionWait - 5, 1);
-    EXPECT_EQ(late.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).front().m_Rows.size(), 5u);
+    const auto board = late.Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES).front();
+    ASSERT_EQ(board.m_Rows.size(), 5u);
+    EXPECT_EQ(board.m_Rows[4].m_nPlayer, kMaxPlayers - 1) << "who watches";
+    EXPECT_EQ(board.m_Rows[4].m_nUserNumber, 100 + kMaxPlayers - 1);
 
     guest.Leave();
     Run(kDecisionWait);

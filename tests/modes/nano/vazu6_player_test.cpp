@@ -142,21 +142,44 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_TRUE(ready[1].m_bReady);
     EXPECT_EQ(HeardDebuffs(near), "-1 ");
 
-    // Who dies or leaves while he roars leaves nobody weak.
+    // His death doesn't end it, but his next life does.
     Say(nano, Pack(MSG_CS_ROAR_START));
-    Pass({&nano}, 0.1f);
-    EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
     nano.m_bAlive = false;
     Pass({&nano}, 0.1f);
+    EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
+    nano.Respawn(true, 0, -1);
     EXPECT_EQ(HeardDebuffs(near), "-0 ");
-    nano.m_bAlive = true;
-    Pass({&nano}, 5);
+
+    // Who leaves while he roars leaves nobody weak.
+    Move(nano, 0);
+    nano.BecomeNano(2000, 28, kNoPlayer, true, kGameTypeVazu6);
     Say(nano, Pack(MSG_CS_ROAR_START));
     Pass({&nano}, 0.1f);
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
     g_pCharacterMgr->DeleteCharacter(0);
     RunFrames();
     EXPECT_EQ(HeardDebuffs(near), "-0 ");
+}
+
+TEST_F(Vazu6Player, TheRoarReachesTheDeadButNobodyWhoWatches) {
+    GamePlayer_Vazu6 &nano = AddNano(0, 0, 28), &dead = AddSoldier(1, 0), &watcher = AddSoldier(2, 0);
+    dead.m_bAlive = false;
+    GetUserInfoSlot(2)->bObserver = true;
+    Say(nano, Pack(MSG_CS_ROAR_START));
+    Pass({&nano}, 0.1f);
+    const auto sent = engine.sent.messages;
+    EXPECT_EQ(HeardDebuffs(dead), "+0 0.50 ");
+    engine.sent.messages = sent;
+    EXPECT_EQ(HeardDebuffs(watcher), "");
+}
+
+TEST_F(Vazu6Player, WhoBecomesTheHumanBossOnARopeComesDownWithAFullBlade) {
+    GamePlayer_Vazu6& soldier = AddSoldier(0, 0);
+    soldier.OnRappelInteractiveReq(4, 2.5f, false);
+    soldier.BecomeHumanBoss(3000);
+    soldier.EndRappel(4);
+    ASSERT_EQ(soldier.m_pWeapon->m_nWeaponId, kBlade);
+    EXPECT_EQ(soldier.m_pWeapon->m_nClip, 1);
 }
 
 TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
@@ -199,8 +222,9 @@ TEST_F(Vazu6Player, TheHumanBossCutsOneLivingMutantWithinReach) {
 TEST_F(Vazu6Player, WeakMutantsAreShownToTheHumanBoss) {
     GamePlayer_Vazu6 &boss = AddBoss(0, 0), &nano = AddNano(3, 0);
     std::string marks;
-    for (const int health : {301, 300, 200, 301}) {
+    for (const int health : {301, 300, 200, 301, 0}) {
         nano.m_nHealth = health;
+        nano.m_bAlive = health > 0;
         Pass({&boss}, 0.1f);
         for (MessageReader message : MatchFixture::Heard(boss.m_hClient, MSG_SC_LESSHP_TARGET)) {
             EXPECT_EQ(message.ReadBits(8), 3u);
@@ -208,7 +232,7 @@ TEST_F(Vazu6Player, WeakMutantsAreShownToTheHumanBoss) {
         }
         ForgetMessages();
     }
-    EXPECT_EQ(marks, "300+ 301- ");
+    EXPECT_EQ(marks, "300+ 301- 0+ ");
 }
 
 TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
@@ -301,8 +325,9 @@ TEST_F(Vazu6Player, OnlyAThrownGrenadeStiffensMutants) {
     EXPECT_EQ(HeardDebuffs(near), "");
 
     Move(far, 0);
+    far.m_bAlive = false;
     Pass({&soldier}, 0.1f);
-    EXPECT_EQ(HeardDebuffs(far), "+0 0.50 ");
+    EXPECT_EQ(HeardDebuffs(far), "+0 0.50 ") << "dead or alive";
     Pass({&soldier}, 10);
     const auto areas = Heard<GAMEPROTO_SC_STIFFAREA_ACTIVATE>(late, MSG_SC_STIFFAREA_ACTIVATE);
     ASSERT_EQ(areas.size(), 1u);

@@ -1,4 +1,5 @@
 #include "modes/team/light_team_match.h"
+#include "cheat/options.h"
 #include "equipment/explosive.h"
 #include "equipment/weapon.h"
 #include "modes/team/light/player.h"
@@ -103,13 +104,18 @@ TEST_F(LightMatch, ADefusalTakesItsTime) {
     BeginRound();
     Plant(At(0));
     StartDefusing(At(8));
+    CC4KitAbuse& option = GetCheckOption<CC4KitAbuse>();
+    const CC4KitAbuse before = option;
+    option.m_bActive = option.m_bKickUser = true;
     for (const auto& [seconds, isDone] : {std::pair(4.0f, false), {1.5f, true}}) {  // 7 s, with 2 s of tolerance
         Run(seconds);
         At(9).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
         EXPECT_EQ(g_pExplosive->m_nState, BombState::Planted) << "that isn't his";
         At(8).Say(MSG_CS_DEFUSEC4_SUCCESS, GAMEPROTO_CS_DEFUSEC4_SUCCESS{});
         EXPECT_EQ(g_pExplosive->m_nState != BombState::Planted, isDone) << seconds;
+        EXPECT_FALSE(At(8).Character().m_bHackReported) << "he may say it again";
     }
+    option = before;
 }
 
 TEST_F(LightMatch, ADefuseKitMakesItFaster) {

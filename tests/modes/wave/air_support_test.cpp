@@ -1,6 +1,7 @@
 // Air strikes, mounted mortars, bombers and surrender polls.
 #include "modes/wave/strikes/air_support.h"
 #include "character/damage_types.h"
+#include "character/find_character.h"
 #include "equipment/weapon.h"
 #include "modes/wave/cards/card_weapon.h"
 #include "modes/wave/cards/tech_card_registry.h"
@@ -36,8 +37,8 @@ WayPoint
 
 /// Players 0 and 1 against 8 and 9.
 struct AirSupport : PlayedMatch {
-    void BeginWith(std::string_view objects) {
-        Begin({.gameType = kGameTypeWave}, objects);
+    void BeginWith(std::string_view objects, std::map<int, host::RoomUser> users = {}) {
+        Begin({.gameType = kGameTypeWave, .users = std::move(users)}, objects);
         ASSERT_TRUE(RunScriptString(R"(
             FighterBoomberActiveScore <- 3; FighterBoomberActiveScoreEasy <- 3;
             BomberMovingTimeRatioByLength <- 0.625; BomberStartWait <- 1000; BomberDamageTime <- 3000;
@@ -88,7 +89,12 @@ TEST_F(AirSupport, IsOfferedForEachSoManyKills) {
 }
 
 TEST_F(AirSupport, BombsWhatStandsAtTheTarget) {
-    BeginWith(kMarkers);
+    constexpr int kComputer = 10;
+    auto users = Users({0, 8, 9, kComputer});
+    users[kComputer].isComputer = true;
+    BeginWith(kMarkers, std::move(users));
+    CCharacter& computer = *GetCharacterInSlot(kComputer);
+    g_pServer->SetPosition(computer.m_hObject, {500, 90, 500});
     MatchClient &caller = At(8), &friendly = At(9), &enemy = At(0);
     friendly.StandAt({500, 0, 0});
     enemy.StandAt({-500, 0, 0});
@@ -115,6 +121,7 @@ TEST_F(AirSupport, BombsWhatStandsAtTheTarget) {
     Run(3.2f);
     EXPECT_EQ(enemy.Character().m_nHealth, 100 - 3 * 15);
     EXPECT_EQ(friendly.Character().m_nHealth, 100 - 3 * 20 / 5) << "as all blasts of his own side";
+    EXPECT_EQ(computer.m_nHealth, 100 - 3 * 15 / 5) << "also of their side, but no person";
     Run(1);
     EXPECT_EQ(enemy.Character().m_nHealth, 100 - 4 * 15);
     Run(2);

@@ -303,11 +303,19 @@ TEST_F(BlastCards, NobodyFiresWhatHeOnlyShows) {
     FireWarhead();
     EXPECT_EQ(At(8).CountHeard(MSG_SC_TECHCARD_ACTIVE_DEMOLITION_CREATE), 0u);
 
-    ASSERT_TRUE(ReplaceTechCard(&At(0).Character(), kCardFuzzy));
-    At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{});
-    ASSERT_TRUE(HoldsCardWeapon(&At(0).Character()));
-    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
-    EXPECT_FALSE(Card().IsCoolingDown()) << "it would still do so at the fifth level";
+    const auto isUsedByThrow = [this](TechCardType type) {
+        ReplaceTechCard(&At(0).Character(), type);
+        const std::uint16_t grenade = Card().m_wCardWeapon;
+        At(0).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{});
+        EXPECT_TRUE(HoldsCardWeapon(&At(0).Character())) << type;
+        At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = grenade});
+        EXPECT_FALSE(HoldsCardWeapon(&At(0).Character())) << type;
+        return Card().IsCoolingDown();
+    };
+    for (const TechCardType type : {kCardFuzzy, kCardMedic})
+        EXPECT_FALSE(isUsedByThrow(type)) << type << ": it would still do so at the fifth level";
+    FindPlayerReplicationInfo(At(0).Object())->m_Level = 20;
+    for (const TechCardType type : {kCardFuzzy, kCardMedic}) EXPECT_TRUE(isUsedByThrow(type)) << type;
 }
 
 TEST_F(BlastCards, TheDeadLeaveAGrenade) {

@@ -159,6 +159,17 @@ TEST_F(Structures, ATowerWarnsBeforeItAttacksAndRestsAfterwards) {
     EXPECT_EQ(HeardPhases(), (std::vector{4, 1}));
 }
 
+TEST_F(Structures, ATowerShootsAtTwoWhoStandInOnePlace) {
+    BeginWith(kTower);
+    MatchClient &first = At(8), &second = At(9);
+    first.StandAt({0, 0, 390});
+    Run(1.5f);
+    TakeShots();
+    second.StandAt({0, 0, 388});
+    Run(0.6f);
+    EXPECT_EQ(TakeShots(), std::vector{second.Object()}) << "he covers the other one";
+}
+
 TEST_F(Structures, AGrenadeHurtsATowerOnce) {
     constexpr int kThrowSlot = 3;
     BeginWith(kTower);

@@ -176,6 +176,8 @@ TEST_F(WaveMatches, KeepTheirResultWhenTheWinnersLeave) {
     EXPECT_EQ(report.m_nWinner, 0);
     EXPECT_EQ(report.m_nWinnerScore, 3u);
     EXPECT_EQ(report.m_nLoserScore, 1u);
+    for (const std::uint8_t honoured : {report.m_nBestPlayer, report.m_nDecidingKiller, report.m_nFirstKiller})
+        EXPECT_EQ(honoured, kNoPlayer) << "nobody has shot";
 }
 
 TEST_F(WaveMatches, TellOfLevelsThatBeginAnew) {
@@ -333,13 +335,28 @@ TEST_F(WaveMatches, OfSuperSoldiersGrowWithTheScore) {
 TEST_F(WaveMatches, AreDecidedByPointsWhateverRoundFollows) {
     Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 1, .respawnTime = 5});
     Run(kProtection);
-    Kill(At(0), At(8));
+    Kill(At(1), At(8));
     GivePoints(1, 3);
     Run(10);
     EXPECT_GT(g_pRoundMgr->m_iCurrentRoundNum, 1);
     const GameEndImage report = RunToReport();
     EXPECT_EQ(report.m_nWinner, 1);
     EXPECT_EQ(report.m_nWinnerScore, 3u);
+    EXPECT_EQ(report.m_nCharacterCount, 4);
+    EXPECT_EQ(report.m_nBestPlayer, 1);
+    EXPECT_EQ(report.m_nDecidingKiller, 1);
+    EXPECT_EQ(report.m_nFirstKiller, kNoPlayer) << "the first kill is no honour here";
+}
+
+TEST_F(WaveMatches, OfSuperSoldiersKeepTheirScoreOnAnotherServer) {
+    Begin({.gameType = kGameTypeSuperSoldierTD, .winType = kWinByKills, .goal = 4, .respawnTime = 5});
+    Run(kProtection);
+    Kill(At(0), At(8));
+    Move();
+    const auto boards = At(8).Heard<GAMEPROTO_SC_ALLSCORES>(MSG_SC_ALLSCORES);
+    ASSERT_FALSE(boards.empty());
+    EXPECT_EQ(boards.back().m_nTeamScores[0], 1);
+    EXPECT_EQ(boards.back().m_nTeamScores[1], 0);
 }
 
 TEST_F(WaveMatches, OfSuperSoldiersInRoundsHaveTheHighestLevel) {

@@ -65,9 +65,8 @@ void CAI2BattleShip_PlayerController::OnMsgThrowGrenade(const GAMEPROTO_CS_THROW
 
 bool CAI2BattleShip_PlayerController::UseDefenceWeapon(int kind, int category, int& result) {
     result = kChoiceRefused;
-    if (m_bOnRappel) return false;
     if ((category >= 0 && category <= 6) || (category >= 14 && category <= 18) || category == 22 || category == 24)
-        return m_DefenceSystem.SelectForPurchase(*this, kind);
+        return !m_bOnRappel && m_DefenceSystem.SelectForPurchase(*this, kind);
     return ((category >= 7 && category <= 13) || (category >= 19 && category <= 21)) &&
            m_DefenceSystem.UpgradePlaced(*this, kind, result);
 }

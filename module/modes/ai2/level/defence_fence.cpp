@@ -1,6 +1,7 @@
 // An electric fence: it shocks the monsters that come into its volume while it works.
 #include "character/damage.h"
 #include "character/damage_types.h"
+#include "character/find_character.h"
 #include "modes/ai2/level/defence_structure.h"
 #include "modes/ai2/level/event_volume.h"
 #include "protocol/object_messages.h"
@@ -87,7 +88,7 @@ class AI2EventVolumeTrigger_Fence : public AI2EventVolumeTrigger {
         AI2EventVolumeTrigger::OnAllObjectsCreated();
     }
     void OnEnter(HOBJECT object, const AI2EventVolume&) override {
-        if (!IsPlayerObject(object)) Tell(object, true);
+        if (!FindCharacterById(object)) Tell(object, true);
     }
     void OnLeave(HOBJECT object) override { Tell(object, false); }
     void Tell(HOBJECT object, bool hasEntered) const {

@@ -21,10 +21,9 @@ public:
     bool OnComboKill() override;
 
     void SetStartPoint(HOBJECT point) { m_hStartPoint = point; }
-    HOBJECT GetStartPoint() const { return m_hStartPoint; }
 
 private:
     bool IsSafe() const;
 
-    HOBJECT m_hStartPoint;  ///< of the stage that is played; null: he starts as everywhere
+    HOBJECT m_hStartPoint;  ///< null: he starts as everywhere
 };

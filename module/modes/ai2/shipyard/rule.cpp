@@ -12,6 +12,7 @@
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/math.h"
+#include "shell/room_info.h"
 #include "shell/senders.h"
 
 #include <algorithm>
@@ -195,13 +196,19 @@ void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControll
 
 void CShipyard_GameRuleAI2Mode::SearchExtraItem(int slot) {
     constexpr std::uint16_t kGoldenSentryGun = 108;
-    if (!PlaysInMatch(slot)) return;
-    auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(GetCharacterInSlot(slot));
-    if (!player || player->IsComputerPlayer()) return;
+    CCharacter* const character = GetCharacterInSlot(slot);
+    const UserInfo* const user = GetPresentUser(slot);
+    if (!character || !user)
+        return PrintLog(PrintLevel::Information,
+                        "[Shipyard] SearchExtraItem() Fail. pCharacter = %d, pUserInfo = %d, Index = %d", !!character,
+                        !!user, slot);
+    if (user->bComputer)
+        return PrintLog(PrintLevel::Information, "[Shipyard] SearchExtraItem() Fail. User is Bot, Index = %d", slot);
     PrintLog(PrintLevel::Information,
              "[Shipyard] Try FindFuncItem GoldSentrygun. GoldSentrygun Index = %d, PlayerIndex = %d", kGoldenSentryGun,
              slot);
-    if (!player->FindInventoryEntry(kGoldenSentryGun)) return;
+    auto* const player = dynamic_cast<CShipyard_AI2PlayerController*>(character);
+    if (!player || !player->FindInventoryEntry(kGoldenSentryGun)) return;
     PrintLog(PrintLevel::Information, "[Shipyard] Search GoldSentrygun. SendToClient.");
     player->m_DefenceSystem.SetUpgradeUnlock(true);
     MessageWriter notice = Pack(MSG_SC_AI2MODE_SHIPYARD_EXTRA_GOLD_SENTRYGUNITEM);

@@ -21,6 +21,13 @@ void ForEachShipyardPlayer(Step&& step) {
     ForEachPerson<CShipyard_AI2PlayerController>(PlaysInMatch, step);
 }
 
+/// The first stage has the points from 0 on, the second those from 5 on. Null where it has none for him.
+HOBJECT FindStartPoint(const CShipyard_AI2PlayerController& player, bool isSecondStage) {
+    const int number = player.tCharacterIndex - kFirstAIModeSlot;
+    if (number < 0 || number >= kStagePlayers) return {};
+    return FindFirstObject("GameStartPoint" + std::to_string(isSecondStage ? kStagePlayers + number : number));
+}
+
 /// Their clients move them where they like.
 void SetScenePlaying(bool isPlaying) {
     ForEachShipyardPlayer(
@@ -72,8 +79,8 @@ void CShipyard_GameRuleAI2Mode::BeginStageChange(float seconds) {
     AssignStartPoints();
     ForEachShipyardPlayer([](CShipyard_AI2PlayerController& player) {
         LTVector place;
-        if (!IsLiving(player) || !g_pServer->GetPosition(player.GetStartPoint(), place)) return;
-        player.SendPlayerWarp(place);
+        if (IsLiving(player) && g_pServer->GetPosition(FindStartPoint(player, true), place))
+            player.SendPlayerWarp(place);
     });
     SetScenePlaying(true);  // the warp has begun their checks anew
 }
@@ -88,12 +95,10 @@ void CShipyard_GameRuleAI2Mode::FinishStageChange() {
     m_Doors.OpenSecondDoors();
 }
 
-/// The first stage has the points from 0 on, the second those from 5 on.
+/// Whoever has none in the second stage keeps that of the first one.
 void CShipyard_GameRuleAI2Mode::AssignStartPoints() {
-    const int first = m_bCoreChanged || m_nGameState == kStateStageChange ? kStagePlayers : 0;
+    const bool isSecondStage = m_bCoreChanged || m_nGameState == kStateStageChange;
     ForEachShipyardPlayer([=](CShipyard_AI2PlayerController& player) {
-        const int number = player.tCharacterIndex - kFirstAIModeSlot;
-        if (number < 0 || number >= kStagePlayers) return;
-        player.SetStartPoint(FindFirstObject("GameStartPoint" + std::to_string(first + number)));
+        if (const HOBJECT point = FindStartPoint(player, isSecondStage)) player.SetStartPoint(point);
     });
 }

@@ -77,7 +77,6 @@ HOBJECT CAI3DezivIdovur_PlayerController::SelectRespawnPoint(LTVector& position,
 void CAI3DezivIdovur_PlayerController::WarpToMapPoint(int point) {
     constexpr float kSafeTime = 3;  // seconds
     if (point <= CAI3DezivIdovur_GameRule::kLastMapPoint) SetMapPoint(point);
-    if (!m_bAlive) return;
     m_bJumpStandFlight = false;
     StartSuperModeFor(kSafeTime);
     const HOBJECT start = FindStartPoint();

@@ -24,8 +24,8 @@ public:
     bool ApplyDamage(HOBJECT attacker, DamageStruct& hit) override;
     bool IsAboveRoomLimit(int entry) const override;
 
-    void SetMapPoint(int point);     ///< it never falls
-    void WarpToMapPoint(int point);  ///< who is dead comes back there
+    void SetMapPoint(int point);  ///< it never falls
+    void WarpToMapPoint(int point);
     void BeginFlight();
     /// Slows him for a time, and his client hears of it.
     void SetGasPoison(bool on, std::uint32_t duration, float value);  ///< duration: ms

@@ -254,7 +254,7 @@ void PersonaFireBottleSkill::IgniteField(int number) {
     FireField& field = m_Fields[static_cast<std::size_t>(number)];
     DamageSite* const site = g_pRoundMgr->FindDamageSite(field.site);
     if (!site) return;
-    field.burnTime = m_fFieldTime;
+    field.burnTime = std::max(std::numeric_limits<float>::min(), m_fFieldTime);  // at least until the next update
     site->SetDamagePerUpdate(TruncateToInt32(m_fDamage + GetBonusDamage()));
     site->SetOn(true);
     SetPhase(number + kFirstFieldPhase, m_fFieldTime);

@@ -1,5 +1,5 @@
-// The great attacks of Uranus. `Load` reads the scripts at the begin of his life, `Start` begins an attack, and
-// `Update` answers whether it goes on. Afterwards he may be dead or gone.
+// The great attacks of Uranus. `Load` reads the scripts at the begin of his life, `Start` begins an attack, for
+// which some read them anew, and `Update` answers whether it goes on. Afterwards he may be dead or gone.
 #pragma once
 
 #include "engine/message.h"
@@ -56,7 +56,6 @@ private:
     TimeController m_Timer;
     float m_fChargeTime = 0;  ///< seconds, as the next one
     float m_fShotTime = 0;
-    int m_nRideTowerDamage = 0;
 };
 
 /// A point follows each player, stands still, and burns.
@@ -97,7 +96,7 @@ private:
 /// Breathes into up to three volumes of the level: at some nodes of his way, and later where most players are.
 class Uranus_ActionBreath {
 public:
-    void Load(const std::string& scripts);
+    void Load(const std::string& scripts);  ///< again with each breath on his way
     void Start(UranusController& boss);
     bool Update(UranusController& boss);
     bool IsStartNode(int node) const { return m_Places.contains(node); }
@@ -131,7 +130,6 @@ private:
     float m_fBreathTime = 0;
     float m_fDamageGap = 0;
     float m_fDamage = 0;
-    int m_nRideTowerDamage = 0;
 };
 
 /// Missiles fall one after the other in the area that he looks at.
@@ -168,7 +166,6 @@ private:
 /// Hurts and slows all who stand on the ground.
 class Uranus_Earthquake {
 public:
-    void Load(const std::string& scripts);
     void Start(UranusController& boss);
     bool Update(UranusController& boss);
 
@@ -186,5 +183,4 @@ private:
     float m_fChargingTime = 0;
     float m_fSmashingTime = 0;
     float m_fDamage = 0;
-    int m_nRideTowerDamage = 0;
 };

@@ -93,7 +93,6 @@ void Uranus_HeadLaser::Sweep(UranusController& boss) {
 void Uranus_OverloadRay::Load(const std::string& scripts) {
     ReadScriptClassValues(scripts,
                           {{"OverloadRay_ChageTime", &m_fChargeTime, 0}, {"OverloadRay_ShotTime", &m_fShotTime, 0}});
-    ReadScriptClassValues(kUranusTable, {{"OverloadRay_DamageToRideTower", &m_nRideTowerDamage, 0}});
 }
 
 void Uranus_OverloadRay::Start(UranusController& boss) {
@@ -115,7 +114,6 @@ bool Uranus_OverloadRay::Update(UranusController& boss) {
             boss.ShowTurn(m_fTurnRate);
             return true;
         }
-        boss.m_nArea = UranusMind::kMiddleArea;
         Enter(boss, kCharges, m_fChargeTime);
         return true;
     }
@@ -138,7 +136,7 @@ void Uranus_OverloadRay::Shoot(UranusController& boss) {
             if (UranusController::GetVolumes().IsInsideEventVolume(shelter, player.GetPosition())) return true;
         return false;
     };
-    boss.DamageRideTowers(m_nRideTowerDamage);
+    boss.DamageRideTowers("OverloadRay_DamageToRideTower");
     if (!boss.Strike({.damage = kDeadly, .type = kDamageMonsterSkill},
                      [&](CCharacter& player) { return !isSheltered(player); }) ||
         !boss.Strike({.damage = kBlinding, .type = kDamageFlash}, [](CCharacter&) { return true; }))

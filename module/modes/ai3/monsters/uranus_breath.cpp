@@ -53,13 +53,13 @@ void Uranus_ActionBreath::Load(const std::string& scripts) {
                                     {"ActionBreath_BeforeBreathTime", &m_fBeforeBreathTime, 0},
                                     {"ActionBreath_BreathTime", &m_fBreathTime, 0},
                                     {"Breath_DamageGap", &m_fDamageGap, 0},
-                                    {"Breath_Damage", &m_fDamage, 0},
-                                    {"Beam_DamageToRideTower", &m_nRideTowerDamage, 0}});
+                                    {"Breath_Damage", &m_fDamage, 0}});
 }
 
 void Uranus_ActionBreath::Start(UranusController& boss) {
     constexpr std::uint32_t kWait = 1000;  // ms
     m_bChosen = boss.GetState() == UranusMind::kChosenBreath;
+    if (!m_bChosen) Load(kUranusTable);
     m_eStep = kWaits;
     m_bTurnedRight = true;
     m_Timer.Start(kWait);
@@ -150,7 +150,7 @@ void Uranus_ActionBreath::Burn(UranusController& boss) {
 
     const SameLife sameLife(boss.Monster());
     const int key = GetKey(boss);
-    if (key == UranusMind::kMiddleArea) boss.DamageRideTowers(m_nRideTowerDamage);
+    if (key == UranusMind::kMiddleArea) boss.DamageRideTowers("Beam_DamageToRideTower");
     const auto found = m_Places.find(key);
     if (found == m_Places.end()) return;
     const Place place = found->second;  // a death may end his life, and all this with it

@@ -108,7 +108,6 @@ void UranusController::Reset() {
     m_TentacleLaser.Load(scripts);
     m_Breath.Load(kUranusTable);
     m_Missile.Load(scripts);
-    m_Earthquake.Load(scripts);
     FSM::ChangeState(kReacts);
 }
 
@@ -259,7 +258,9 @@ void UranusController::ChooseAttack() {
     }
 }
 
-void UranusController::DamageRideTowers(int damage) const {
+void UranusController::DamageRideTowers(const char* value) const {
+    int damage = 0;
+    ReadScriptClassValues(kUranusTable, {{value, &damage, 0}});
     TellRule(Pack(DamageRideTowersNotice{.m_nDamage = damage}), Monster().m_hObject);
 }
 

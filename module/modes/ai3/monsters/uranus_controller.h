@@ -96,8 +96,8 @@ public:
         return StrikePlayers(Monster(), strike,
                              [&](CCharacter& player) { return player.CanBeTargeted() && fits(player); });
     }
-    void DamageRideTowers(int damage) const;
-    float GetBonus(const char* attack) const;  ///< of the match's grade
+    void DamageRideTowers(const char* value) const;  ///< by so much as the scripts say
+    float GetBonus(const char* attack) const;        ///< of the match's grade
     static const AI3EventVolumeRegistry& GetVolumes();
     LTVector GetWayTo(Area area) const;  ///< zero where the level hasn't got it
 

@@ -18,15 +18,15 @@
 
 void Uranus_Missile::Load(const std::string& scripts) {
     const int difficulty = std::clamp(GetDifficultyInGroupOf5() - 1, 0, 3);
-    ReadScriptClassValues(scripts, {{"Missile_Range", &m_fRange, 200},
-                                    {"Missile_Damage", &m_fDamage, 30},
-                                    {"Missile_MaxTarget", &m_nMaxTarget, 15},
-                                    {"Missile_FlightTime", &m_fFlightTime, 0},
-                                    {"Missile_ChargingTime", &m_fChargingTime, 0},
-                                    {"Missile_Twice_Prob_" + std::to_string(difficulty), &m_nTwicePercent, 0}});
+    ReadScriptClassValues(scripts, {{"Missile_Twice_Prob_" + std::to_string(difficulty), &m_nTwicePercent, 0}});
 }
 
 void Uranus_Missile::Start(UranusController& boss) {
+    ReadScriptClassValues(boss.Monster().m_strScriptClass, {{"Missile_Range", &m_fRange, 200},
+                                                            {"Missile_Damage", &m_fDamage, 30},
+                                                            {"Missile_MaxTarget", &m_nMaxTarget, 15},
+                                                            {"Missile_FlightTime", &m_fFlightTime, 0},
+                                                            {"Missile_ChargingTime", &m_fChargingTime, 0}});
     m_Targets.clear();
     m_nSalvosLeft = m_nTwicePercent > GetRandomUpTo(100) ? 1 : 0;
     SetPhase(boss, kStarts);
@@ -123,17 +123,13 @@ void Uranus_Missile::Land(UranusController& boss) {
 
 // --- The earthquake
 
-void Uranus_Earthquake::Load(const std::string& scripts) {
-    ReadScriptClassValues(scripts, {{"Earthquake_MovePenalty", &m_fMovePenalty, 0.3},
-                                    {"Earthquake_Damage", &m_fDamage, 40},
-                                    {"Earthquake_PenaltyTime", &m_fPenaltyTime, 0},
-                                    {"Earthquake_ChargingTime", &m_fChargingTime, 0},
-                                    {"Earthquake_SmashingTime", &m_fSmashingTime, 0},
-                                    {"Earthquake_DamageTime", &m_fDamageTime, 0}});
-    ReadScriptClassValues(kUranusTable, {{"Earthquake_DamageToRideTower", &m_nRideTowerDamage, 0}});
-}
-
 void Uranus_Earthquake::Start(UranusController& boss) {
+    ReadScriptClassValues(boss.Monster().m_strScriptClass, {{"Earthquake_MovePenalty", &m_fMovePenalty, 0.3},
+                                                            {"Earthquake_Damage", &m_fDamage, 40},
+                                                            {"Earthquake_PenaltyTime", &m_fPenaltyTime, 0},
+                                                            {"Earthquake_ChargingTime", &m_fChargingTime, 0},
+                                                            {"Earthquake_SmashingTime", &m_fSmashingTime, 0},
+                                                            {"Earthquake_DamageTime", &m_fDamageTime, 0}});
     m_bTowersHit = false;
     Enter(boss, kCharges, m_fChargingTime);
 }
@@ -163,7 +159,7 @@ bool Uranus_Earthquake::Update(UranusController& boss) {
 /// Who is slowed already has had his part.
 void Uranus_Earthquake::Smash(UranusController& boss) {
     const std::uint32_t penaltyTime = ToMilliseconds(m_fPenaltyTime);
-    if (!std::exchange(m_bTowersHit, true)) boss.DamageRideTowers(m_nRideTowerDamage);
+    if (!std::exchange(m_bTowersHit, true)) boss.DamageRideTowers("Earthquake_DamageToRideTower");
     boss.Strike({.damage = m_fDamage + boss.GetBonus("Earthquake"), .weapon = 0}, [=, this](CCharacter& player) {
         auto* const person = dynamic_cast<CAI3DezivIdovur_PlayerController*>(&player);
         if (!person || person->GetMoveStateFlag() || person->IsGasPoisoned()) return false;

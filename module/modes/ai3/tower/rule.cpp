@@ -66,9 +66,7 @@ int CAI3RiveRariv_GameRule::GetMaxRound() {
     return level;
 }
 
-bool CAI3RiveRariv_GameRule::IsPastMaxRound() {
-    return m_nHardMaxRound > 0 && GetRoomInfo()->nAILevel > m_nHardMaxRound;
-}
+bool CAI3RiveRariv_GameRule::IsPastMaxRound() { return GetRoomInfo()->nAILevel > m_nHardMaxRound; }
 
 void CAI3RiveRariv_GameRule::OpenAmmoSupply() const {
     const int site = m_Elevator.m_nFloorIndex + 1;
@@ -178,8 +176,11 @@ void CAI3RiveRariv_GameRule::AnnounceBossSpawn(const std::string& scriptClass, i
 
 // --- What monsters tell
 
-void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT, MessageReader message) {
-    if (message.ReadBits(32) == kNoticePenguin) m_BonusStage.SetPenguinIndex(Unpack<PenguinNotice>(message).m_nAIIndex);
+void CAI3RiveRariv_GameRule::OnAINoticeMessage(HOBJECT sender, MessageReader message) {
+    const std::uint32_t code = message.ReadBits(32);
+    if (code == kNoticePenguin) m_BonusStage.SetPenguinIndex(Unpack<PenguinNotice>(message).m_nAIIndex);
+    if (AI3ServerObjectManager* const monsters = GetAI3Manager())
+        monsters->NotifyTargetLost(sender, static_cast<int>(code));
 }
 
 void CAI3RiveRariv_GameRule::OnAIDeathMessage(HOBJECT, MessageReader message) {

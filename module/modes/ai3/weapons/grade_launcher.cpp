@@ -120,7 +120,7 @@ void CAIDefenceWeapon_GradeLauncher::Fire(AIServerObject& target) {
     const CCharacter* const owner = GetOwner();
     if (!owner) return;
     const HOBJECT attacker = owner->m_hObject, object = target.m_hObject;
-    const LTVector centre = target.GetPosition();
+    const LTVector centre = target.CCharacter::GetPosition();
     const int damage = m_nLeastDamage < m_nMostDamage ? GetRandomInt(m_nLeastDamage, m_nMostDamage) : m_nLeastDamage;
     const DamageStruct hit{.m_vSourcePos = centre,
                            .m_fDamageAmount = static_cast<float>(damage),

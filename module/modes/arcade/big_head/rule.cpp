@@ -137,8 +137,8 @@ void GameRule_BigHead::StartMatch() {
 void GameRule_BigHead::Update(float seconds) {
     for (const std::uint8_t team : {0, 1}) {
         if (!m_Teams[team].IsInShowTime()) continue;
-        m_Teams[team].m_fShowTime -= seconds;
-        if (m_Teams[team].m_fShowTime <= 0) EndShowTime(team, false);
+        m_Teams[team].m_fShowTime = std::max(m_Teams[team].m_fShowTime - seconds, 0.0f);
+        if (!m_Teams[team].IsInShowTime()) EndShowTime(team, false);
     }
 }
 
@@ -167,7 +167,6 @@ void GameRule_BigHead::StartShowTime(std::uint8_t team) {
 }
 
 void GameRule_BigHead::EndShowTime(std::uint8_t team, bool atRoundEnd) {
-    m_Teams[team] = {};
     BigHeadShow& show = m_Shows.emplace_back();
     show.m_nTeam = team;
     for (const int kills : GetShowKills(team))
@@ -178,7 +177,9 @@ void GameRule_BigHead::EndShowTime(std::uint8_t team, bool atRoundEnd) {
     }
     for (const std::uint8_t side : {0, 1})
         show.m_nPlayers[side] = static_cast<std::uint8_t>(GetTeamTable()->GetTeamPlayerCount(side));
-    SendTime(team, {}, atRoundEnd);
+    m_Teams[team].m_nPoints = 0;
+    SendTime(team, {}, atRoundEnd);  // with what the round's end has left of it
+    m_Teams[team] = {};
 }
 
 void GameRule_BigHead::SendTime(std::uint8_t team, HCLIENT client, bool atRoundEnd) const {

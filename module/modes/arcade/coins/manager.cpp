@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <utility>
-#include <vector>
 
 namespace {
 
@@ -53,8 +52,18 @@ void CCoinManager::SetTargets(int players) {
     m_anTarget = std::ranges::find_if(kTargets, [=](const CoinTargets& row) { return players <= row.players; })->coins;
 }
 
+int CCoinManager::CountCoins(int kind) const {
+    return static_cast<int>(std::ranges::count_if(m_Coins, [=](HOBJECT object) {
+        const CSheepBase* const coin = FindSheep(object);
+        return coin && coin->GetKind() == kind;
+    }));
+}
+
 void CCoinManager::SpawnCoin(int kind) {
-    if (const auto point = m_Points.PickPoint(kind, -1)) CreateSheep(*point, kClasses[static_cast<std::size_t>(kind)]);
+    const auto point = m_Points.PickPoint(kind, -1);
+    if (!point) return;
+    const CSheepBase* const coin = CreateSheep(*point, kClasses[static_cast<std::size_t>(kind)]);
+    if (coin) Enter(m_Coins, coin->m_hObject);
 }
 
 void CCoinManager::SpawnMissing() {

@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 enum CoinKind : int { kCoinNormal = 0, kCoinGold = 1, kCoinKinds = 2 };
 
@@ -15,7 +16,7 @@ class CCoinManager : public Flock {
 public:
     void SetTargets(int players);
     int GetTarget(int kind) const { return m_anTarget[static_cast<std::size_t>(kind)]; }
-    int CountCoins(int kind) const { return m_Points.CountOccupied(kind); }
+    int CountCoins(int kind) const;
     void SpawnCoin(int kind);  ///< if a point is free
     void SpawnMissing();       ///< normal ones, up to their target
 
@@ -26,4 +27,5 @@ private:
     void RelocateCoin(CSheepBase& coin);
 
     std::array<int, kCoinKinds> m_anTarget{};
+    std::vector<HOBJECT> m_Coins;  ///< some may be gone
 };

@@ -30,6 +30,8 @@ namespace {
 
 constexpr std::uint8_t kHunters = 0, kEscorts = 1;  // teams
 
+constexpr int kLoggedReason = 7;  // however a round ends
+
 constexpr const char* kAlarmRegion = "Warnning";
 constexpr const char* kMovingRegion = "Moving";
 constexpr const char* kExitRegion = "EscapeBL";
@@ -259,9 +261,8 @@ bool GameRule_EscapeTeamMatch::CheckRoundEnd() {
 }
 
 bool GameRule_EscapeTeamMatch::EndRound(CRoundMgr& rounds, std::uint8_t winner, bool timeOver) {
-    const RoundResult result{.m_nRoundWinner = winner, .m_bTimeOver = timeOver};
-    PrintLogMsg(138, result.m_nReason);
-    rounds.EndRound(result);
+    PrintLogMsg(138, kLoggedReason);
+    rounds.EndRound({.m_nRoundWinner = winner, .m_bTimeOver = timeOver});
     return true;
 }
 
@@ -282,9 +283,7 @@ void GameRule_EscapeTeamMatch::LogInClient(HCLIENT client, std::uint8_t player) 
 
 void GameRule_EscapeTeamMatch::LogOutClient(HCLIENT client, std::uint8_t player) {
     if (AIVipServerObjectManager* const manager = GetVipManager()) manager->RemoveClientRequests(client);
-    if (player >= kMaxPlayers) return;
-    m_KnowsWayPoints.reset(player);
-    m_anVipKills[player] = m_anEscapes[player] = 0;  // the next one there has done nothing
+    if (player < kMaxPlayers) m_KnowsWayPoints.reset(player);
 }
 
 void GameRule_EscapeTeamMatch::SendWaypoints(HCLIENT client, std::uint8_t player) {
@@ -320,9 +319,14 @@ void GameRule_EscapeTeamMatch::TellStage(HCLIENT client) const {
 
 // --- The report
 
+void GameRule_EscapeTeamMatch::SetCountedUser(std::uint8_t player) {
+    if (m_CountedUsers.IsSomebodyElse(player)) m_anVipKills[player] = m_anEscapes[player] = 0;
+}
+
 void GameRule_EscapeTeamMatch::CountEvent(EscapeEvent event, std::uint8_t player) {
     ++m_anEvents[static_cast<std::size_t>(event)];
     if (player >= kMaxPlayers) return;
+    SetCountedUser(player);
     if (event == EscapeEvent::VipKilled) ++m_anVipKills[player];
     if (event == EscapeEvent::PlayerEscaped) ++m_anEscapes[player];
 }
@@ -330,6 +334,7 @@ void GameRule_EscapeTeamMatch::CountEvent(EscapeEvent event, std::uint8_t player
 void GameRule_EscapeTeamMatch::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
     report.m_nRoundEndReasons = {};
     report.m_nEscapeEvents = m_anEvents;
+    for (std::uint8_t slot = 0; slot < kMaxPlayers; ++slot) SetCountedUser(slot);
     std::ranges::copy(m_anVipKills, report.m_nVIPKills.begin());
     std::ranges::copy(m_anEscapes, report.m_nEscapes.begin());
 }

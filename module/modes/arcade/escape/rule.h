@@ -2,6 +2,7 @@
 // to reach it.
 #pragma once
 
+#include "modes/arcade/counted_users.h"
 #include "modes/arcade/escape/helicopter.h"
 #include "modes/arcade/escape/regions.h"
 #include "rules/game_rule.h"
@@ -46,6 +47,7 @@ struct EscapeMatch : EscapeRound {
     LTVector m_vStagePlace;
     std::bitset<kMaxPlayers> m_KnowsWayPoints;
     std::array<std::uint8_t, 7> m_anEvents{};
+    CountedUsers m_CountedUsers;  ///< whose the next two are
     std::array<std::uint32_t, kMaxPlayers> m_anVipKills{};
     std::array<std::uint32_t, kMaxPlayers> m_anEscapes{};
 };
@@ -79,6 +81,7 @@ private:
     void LetEscape();
     bool IsExitOpen() const;  ///< the helicopter takes people in
     bool EndRound(CRoundMgr& rounds, std::uint8_t winner, bool timeOver = false);
+    void SetCountedUser(std::uint8_t player);
     void CountEvent(EscapeEvent event, std::uint8_t player = kNoPlayer);
     void SendStage(EscapeStage stage, std::uint8_t player = kNoPlayer, const LTVector& place = {});
     void TellStage(HCLIENT client) const;

@@ -31,6 +31,7 @@ struct VipLife {
     float m_fNextShot = 0;  ///< seconds until the next shot of a burst
 
     LTVector m_vVelocity;
+    LTVector m_vCourse;  ///< in which he last walked; he stands for a moment at each corner
     float m_fSpeed = 0;
     std::vector<LTVector> m_Path;
     std::size_t m_nPathIndex = 0;  ///< the point that he walks to

@@ -147,6 +147,7 @@ bool AIVipServerObject::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
     const SameLife sameLife(*this);
     RuleHook_OnCharacterDamaged(this, attacker, hit);
     AppliedHit applied{*this, attacker, hit, GetWeaponBute(hit.m_tWeaponType)};
+    applied.m_bThrowingAxe = IsThrowingAxe(hit, applied.m_pWeapon);
     m_nLastDamageTaken = 0;
     if (ReduceDamage(applied)) {
         auto amount = static_cast<float>(applied.m_nDamage);
@@ -204,7 +205,7 @@ void AIVipServerObject::OnDeath(CCharacter* killer, const DeathBlow& blow) {
     const bool isInRound = g_pRoundMgr && g_pRoundMgr->IsRoundInProgressForRule();
     if (killer) CountWeaponHit(killer);
     if (killer && isInRound) {
-        TellKiller(*this, *killer, blow);
+        TellKiller(*this, *killer, blow, true);
         if (const int userNumber = GetUserNumberOfCharacter(killer); userNumber != -1) {
             g_pRoundMgr->m_EPMgr.CalcEventEP(userNumber, kEPKillNpc);
             GetGPAward(userNumber, kGPEscapeBonus, GetTeamRecordOfCharacter(killer));

@@ -46,7 +46,7 @@ bool AIVipServerObject::MoveTo(const LTVector& place, VipMoveMode mode) {
 }
 
 void AIVipServerObject::ResetPath() {
-    m_vVelocity = m_vFacing = {};
+    m_vVelocity = m_vCourse = m_vFacing = {};
     m_fSpeed = m_fMaxSpeed;
     m_Path.clear();
     m_nPathIndex = 0;
@@ -76,8 +76,10 @@ void AIVipServerObject::UpdateMovement(float seconds) {
 void AIVipServerObject::Step(float seconds) {
     const LTVector from = GetPosition(), &point = m_Path[m_nPathIndex];
     const LTVector way = WayOverGround(from, point), direction = Normalized(way);
-    if (m_vVelocity != LTVector{} && way != LTVector{} && AngleBetween(direction, Normalized(m_vVelocity)) > kSharpTurn)
-        m_fSpeed *= kSlowAfterTurn;
+    if (way != LTVector{}) {
+        if (m_vCourse != LTVector{} && AngleBetween(direction, m_vCourse) > kSharpTurn) m_fSpeed *= kSlowAfterTurn;
+        m_vCourse = direction;
+    }
     m_vVelocity = direction * GetWalkingSpeed();
 
     const LTVector step = m_vVelocity * seconds;

@@ -63,11 +63,6 @@ std::optional<SheepPoint> CSheepRespawnPoint::FindPoint(int number, int kind) co
     return point != m_Points.end() ? std::optional(*point) : std::nullopt;
 }
 
-int CSheepRespawnPoint::CountOccupied(int kind) const {
-    return static_cast<int>(std::ranges::count_if(
-        m_Points, [=](const SheepPoint& point) { return point.m_nKind == kind && point.m_bOccupied; }));
-}
-
 SheepPoint* CSheepRespawnPoint::Find(int number, int kind) {
     const auto point = std::ranges::find_if(m_Points, Fits(number, kind));
     return point != m_Points.end() ? &*point : nullptr;

@@ -30,7 +30,6 @@ public:
     std::optional<SheepPoint> PickPoint(int kind, int currentNumber) const;
     /// The level may have several with the same number: the first one.
     std::optional<SheepPoint> FindPoint(int number, int kind = kAnySheepKind) const;
-    int CountOccupied(int kind) const;
     void ChangePointKind(int number, int oldKind, int kind);  ///< it is free then
     void SetPointOccupied(int number, bool occupied);
 

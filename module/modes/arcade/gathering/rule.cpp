@@ -73,7 +73,7 @@ void GatheringRule::Update(float seconds) {
                 m_nScoreTime = now;
             }
             UpdatePlay();
-            if (m_eState == kGatheringPlay && IsLeftAlone()) SetGameEndState(kGatheringOver);
+            if (IsLeftAlone()) SetGameEndState(kGatheringOver);  // announced again if the time is up as well
             break;
         case kGatheringOver:
             SetGameEndState(kGatheringWait);

@@ -38,7 +38,7 @@ void Ignore(PlayerController_WeaponMaster&, const GAMEPROTO_CS_SET_WEAPONSLOT&) 
 void IgnoreWeaponWish(PlayerController_WeaponMaster&) {}
 
 constexpr ClientRequest kRequests[] = {
-    {MSG_CS_SET_WEAPONSLOT, Answer<Ignore>, kReportBroken | kCheckSequence},
+    {MSG_CS_SET_WEAPONSLOT, Answer<Ignore>, kReportBroken},
     {MSG_CS_WEAPONMASTER_PLAYER_WEAPONCHANGE_REQ, Answer<IgnoreWeaponWish>},
 };
 static_assert(IsInOrder(kRequests));

@@ -297,6 +297,9 @@ void GameRule_WeaponMaster::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
         report.m_nMasterLevel[slot] = static_cast<std::uint32_t>(player.GetLevel());
         report.m_bMasterFirst[slot] = !m_Ranking.empty() && m_Ranking.front().m_nPlayer == slot;
         if (player.IsAtTop()) report.m_nMaster = static_cast<std::uint32_t>(GetUserNumberOfCharacter(&player));
+        if (!FindEntry(player.tCharacterIndex)) return;                       // he still loads after a move
+        report.m_nKills[slot] = static_cast<std::uint16_t>(player.m_nKills);  // none after the decision
+        report.m_nDeaths[slot] = static_cast<std::uint16_t>(player.m_nDeaths);
     });
 }
 

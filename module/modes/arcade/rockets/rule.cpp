@@ -135,7 +135,8 @@ void SpecialRpgKnifeInfo::OnRespawnLoadout(CCharacter* character) {
     m_Supplies[slot] = {.m_bBonus = hasBonus, .m_nRockets = isInAir ? 0 : hasBonus ? 2 : 1};
 }
 
-/// Each change of the bag takes the launcher away. The new one has no more rockets than there were left.
+/// Each change of the bag takes the launcher away. The new one has no more rockets than there were left. Without any,
+/// the bag's gun goes, too: he couldn't take the knife.
 void SpecialRpgKnifeInfo::OnWearSack(CPlayerObj* player) {
     const RocketMatch::Supply& supply = m_Supplies[player->tCharacterIndex];
     const std::uint16_t handle =
@@ -147,6 +148,7 @@ void SpecialRpgKnifeInfo::OnWearSack(CPlayerObj* player) {
         launcher->m_nReserve = 0;
         player->ChangeWeapon(kTargetSlotPrimary);
     } else {
+        EmptySlot(*player, kTargetSlotPrimary);
         player->ChangeWeapon(kTargetSlotMelee);
         SendToClient(Pack(MSG_SC_SPECIALRPGKNIFE_WEARSACK_NOTRPG), player->m_hClient);
     }

@@ -81,8 +81,8 @@ void GameRule_SheepMode::AnnounceGameOver() {
 }
 
 int GameRule_SheepMode::GetEP(int slot) const {
-    const double factor = GetSheepExpFactor(CountPlayers(PlaysInMatch));
-    return TruncateToInt16(factor * (m_anScore[slot] / kScoreForExp));
+    const auto steps = static_cast<float>(m_anScore[slot] / kScoreForExp);
+    return TruncateToInt16(GetSheepExpFactor(CountPlayers(PlaysInMatch)) * steps);  // in float: 0.7 of 10 are 7
 }
 
 void GameRule_SheepMode::FillResults(GAMEPROTO_SS_GAMEEND& report) const {

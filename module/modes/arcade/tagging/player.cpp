@@ -29,6 +29,7 @@
 namespace {
 
 constexpr float kUpdateInterval = 0.1f;  // seconds, while he is down
+constexpr float kProtection = 1;         // seconds, once he stands again
 
 constexpr float kSight = 4000;                                      // cm
 constexpr float kEyeHeight = 60;                                    // above his middle
@@ -223,6 +224,7 @@ void GamePlayer_TM2::StandUp() {
         rescuer->Book(rescuer->m_Round.m_Rescued, *this, kEPTagging61);
     }
     SetCurrentWeapon(slot, kNewWeapon);
+    StartSuperModeFor(kProtection);
     SendAIScore();
     SendPlayerInfoToObservers();
     SendThirdPlayerHpToAll();

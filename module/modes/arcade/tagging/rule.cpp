@@ -28,7 +28,6 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
-#include <utility>
 
 namespace {
 
@@ -109,7 +108,10 @@ void GameRule_TM2::LoadCameras() {
 
 // --- Rounds
 
-void GameRule_TM2::ReleaseMatchObjects() { FighterBomberManager::GetInstance().Clear(); }
+void GameRule_TM2::ReleaseMatchObjects() {
+    m_GpsCountdown = {};  // it would call others
+    FighterBomberManager::GetInstance().Clear();
+}
 
 void GameRule_TM2::OnStartMatch() {
     SRand(static_cast<std::uint32_t>(std::time(nullptr)));
@@ -173,13 +175,12 @@ void GameRule_TM2::Update(float /*seconds*/) {
         if (m_nGps == kNoWeapon && g_pRoundMgr->m_bResumedRound) FindGps();
         WatchGps();
         if (m_bGpsActive) g_pRoundMgr->CheckRoundEnd();
-        m_GpsCountdown.Update(now);
-        if (m_GpsCountdown.m_bDone && g_pRoundMgr->m_bRoundStarted) {
-            m_GpsCountdown = {};
-            m_bGpsExpired = true;
-            if (const auto target = FindGpsTarget())
-                StartBombRun(target->m_nWinner, target->m_vPosition, false, kNoPlayer);
-        }
+    }
+    m_GpsCountdown.Update(now);  // also between two rounds
+    if (m_GpsCountdown.m_bDone) {
+        m_GpsCountdown = {};
+        m_bGpsExpired = true;
+        if (const auto target = FindGpsTarget()) StartBombRun(target->m_nWinner, target->m_vPosition, false, kNoPlayer);
     }
     FighterBomberManager::GetInstance().Update();
 }
@@ -356,11 +357,8 @@ void GameRule_TM2::LogInClient(HCLIENT client, std::uint8_t player) {
     if (m_bBombScene) SendBombScene(client);
 }
 
-/// What a leaver has done is reported, until somebody else gets his place.
 void GameRule_TM2::SetCountedUser(std::uint8_t player) {
-    const UserInfo* const user = GetPresentUser(player);
-    if (user && std::exchange(m_anCountedUser[player], user->nUserNumber) != user->nUserNumber)
-        m_anPickUps[player] = m_anBombRuns[player] = 0;
+    if (m_CountedUsers.IsSomebodyElse(player)) m_anPickUps[player] = m_anBombRuns[player] = 0;
 }
 
 void GameRule_TM2::OnPlayerIn(CPlayerObj* player) {

@@ -2,6 +2,7 @@
 // calls bombers: once somebody has picked it up, they come after a while to where it is then, or where it was planted.
 #pragma once
 
+#include "modes/arcade/counted_users.h"
 #include "protocol/game_end.h"
 #include "rules/game_rule.h"
 #include "shell/numbers.h"
@@ -29,7 +30,7 @@ struct TaggingMatch {
     LTVector m_vGpsDropped;                     ///< where it was when it fell
     std::array<std::int32_t, 3> m_anOneTime{};  ///< keys of this round's pick-ups
 
-    std::array<std::int32_t, kMaxPlayers> m_anCountedUser{};  ///< whose the next two are
+    CountedUsers m_CountedUsers;  ///< whose the next two are
     std::array<std::uint8_t, kMaxPlayers> m_anPickUps{};
     std::array<std::uint8_t, kMaxPlayers> m_anBombRuns{};
 

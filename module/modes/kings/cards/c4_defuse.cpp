@@ -155,13 +155,14 @@ void CMissionCard_C4Defuse::OnThrowRequest(HCLIENT client, MessageReader message
     charge->SetThrowerInfo(true, request->m_rRotation, request->m_nPlayer);
 }
 
+/// A charge sticks once. Everybody hears where it does, also when it has gone off meanwhile.
 void CMissionCard_C4Defuse::OnStickRequest(HCLIENT client, MessageReader message) const {
     const auto request = ReadRequest<GAMEPROTO_CS_KINGS_REQ_ADHERE_THROWABLE_C4>(message);
     if (!m_pObjects || !request) return;
     if (GetKingsRole(FindC4User(client, request->m_nPlayer)) != kKingsCommander) return;
     auto* const charge =
         dynamic_cast<CKingsServerObjectC4DefuseC4Throwable*>(m_pObjects->FindObjectByHandle(request->m_hCharge));
-    if (!charge || !charge->Stick(request->m_vPosition, request->m_rRotation)) return;
+    if (charge && !charge->Stick(request->m_vPosition, request->m_rRotation)) return;
     SendToClient(Pack(MSG_SC_KINGS_ACK_ADHERE_THROWABLE_C4,
                       GAMEPROTO_SC_KINGS_ACK_ADHERE_THROWABLE_C4{.m_hCharge = request->m_hCharge,
                                                                  .m_vPosition = request->m_vPosition,

@@ -84,8 +84,7 @@ void NanoCutting::UpdateMarks() {
     for (int slot = 0; slot < kMaxPlayers; ++slot) {
         const CCharacter* const character = g_pCharacterMgr->GetCharacter(slot);
         if (!character || !character->m_bNano) continue;
-        const bool isWeak = character->m_bAlive && character->m_nHealth <= lowHealth;
-        const HOBJECT mark = isWeak ? character->m_hObject : HOBJECT{};
+        const HOBJECT mark = character->m_nHealth <= lowHealth ? character->m_hObject : HOBJECT{};
         if (m_Marks[slot] == mark) continue;
         m_Marks[slot] = mark;
         SendMark(slot, mark);

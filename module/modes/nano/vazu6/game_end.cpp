@@ -51,10 +51,11 @@ void GameRule_Vazu6::FillReportOf(std::uint8_t player, GameEndImage& report) con
     const Controller controller = FindController(character);
     const UserInfo* const user = GetPresentUser(player);
     if (!character || IsLoading(player)) return FillReportSlot(report, player);
-    if (!controller || !user) return;
+    if (!user) return;
     FillReportUser(report, player, *user);
     FillReportCounters(report, player, *character);
     report.m_nTeam[player] = g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(player);
+    if (!controller) return;  // he has only watched
     if (!user->bComputer) report.m_nGP[player] = GetPlayTimeReward(*user);
 
     const Nano::PlayerScore_Vazu6& score = controller->GetScore();

@@ -46,7 +46,6 @@ void NanoRoarActivator::End() {
 }
 
 void NanoRoarActivator::Update(float seconds) {
-    if (!m_Owner.m_bAlive) End();
     if (m_nState == State::Roaring) {
         FindTargets();
         UpdateTargets(seconds);
@@ -68,7 +67,7 @@ void NanoRoarActivator::FindTargets() {
         const HOBJECT object = character->m_hObject;
         if (character->m_bNano) {
             m_Targets.erase(object);  // whoever becomes a mutant is rid of all that weakened him
-        } else if (IsLiving(*character) && VectorDistance(position, character->GetPosition()) <= range) {
+        } else if (PlaysInMatch(*character) && VectorDistance(position, character->GetPosition()) <= range) {
             const auto [target, isNew] = m_Targets.try_emplace(object);
             if (isNew) Apply(object, target->second, true);
         } else if (const auto gone = m_Targets.extract(object)) {

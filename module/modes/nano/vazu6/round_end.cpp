@@ -7,6 +7,7 @@
 #include "protocol/match_notices.h"
 #include "protocol/round.h"
 #include "protocol/score_board.h"
+#include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/log.h"
@@ -98,8 +99,8 @@ void GameRule_Vazu6::SendScoreTable(HCLIENT client) const {
     for (const ScoreBoardRecord& record : std::span(records).first(static_cast<std::size_t>(count))) {
         auto& row = board.m_Rows.emplace_back();
         const Controller controller = FindController(g_pCharacterMgr->GetCharacter(record.m_nPlayer));
-        if (!controller) continue;
-        const Nano::PlayerScore_Vazu6& score = controller->GetScore();
+        if (!controller && PlaysInMatch(record.m_nPlayer)) continue;  // he still loads
+        const auto score = controller ? controller->GetScore() : Nano::PlayerScore_Vazu6();
         row = {.m_nPlayer = record.m_nPlayer,
                .m_nKills = static_cast<std::int16_t>(score.m_nKills),
                .m_nDeaths = static_cast<std::int16_t>(score.m_nDeaths),

@@ -6,7 +6,6 @@
 #include "player/launches.h"
 #include "player/player_obj.h"
 #include "protocol/nano.h"
-#include "rules/participants.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
 
@@ -43,7 +42,7 @@ bool StiffObject::Update(float seconds) {
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character || !character->m_bNano) continue;
         const HOBJECT nano = character->m_hObject;
-        if (IsLiving(*character) && VectorDistance(m_vPosition, character->GetPosition()) <= m_fRadius) {
+        if (VectorDistance(m_vPosition, character->GetPosition()) <= m_fRadius) {
             if (m_Nanos.insert(nano).second) SetStiff(true, nano);
         } else if (m_Nanos.erase(nano) > 0) {
             SetStiff(false, nano);

@@ -40,6 +40,8 @@ void GameRule_CaptainMatch::StartMatch() {
     ShowBattleList();
 }
 
+void GameRule_CaptainMatch::OnAllPlayerRespawned() { PrintLog(PrintLevel::Debug, "[Captin] OnAllPlayerRespawned()"); }
+
 /// Five at most. Who is still on the way into the world waits for the next round.
 void GameRule_CaptainMatch::FillBattleList(std::uint8_t team) {
     CaptainTeam& list = m_Teams[team] = {.m_nTagsLeft = m_nTeamTags};

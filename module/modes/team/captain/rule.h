@@ -25,6 +25,7 @@ public:
     // The fights. Bodies: fights.cpp
 
     void StartMatch() override;
+    void OnAllPlayerRespawned() override;
     void UpdateRespawn(std::span<RespawnInfo> records, CRoundMgr& roundMgr, float seconds) override;
     void OnRespawned(CCharacter* character) override;  ///< a winner goes on with the health he had
     bool IsFightRunning() const { return m_nPhase == CaptainPhase::Fight; }

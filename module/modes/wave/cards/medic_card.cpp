@@ -166,13 +166,10 @@ public:
     }
     void ReadCardScriptData() override;
 
-    void Activate() override {
-        m_bHasAmpoule = true;
-        GiveWeapon();
-    }
+    void Activate() override { GiveWeapon(); }
     void OnThrowGrenade(CCharacter* player, const GAMEPROTO_SC_THROWGRENADE& grenade) override {
-        if (!player->IsAlive() || grenade.m_nWeaponId != m_wCardWeapon || !m_bHasAmpoule) return;
-        m_bHasAmpoule = false;
+        if (!player->IsAlive() || grenade.m_nWeaponId != m_wCardWeapon) return;
+        if (!IsActiveUnlocked()) return PutAwayThrown();  // he had it only to show
         ++m_nInTheAir;
         TechCard::Activate();
         PutAwayThrown();
@@ -195,7 +192,6 @@ private:
     float m_fDoTDamage = 0;
     float m_fDoTHoldingTime = 0;
     float m_fRegenTimer = 0;
-    bool m_bHasAmpoule = false;
     int m_nInTheAir = 0;  ///< ampoules that he has thrown, and that haven't broken yet
 };
 

@@ -9,6 +9,7 @@
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/shell_state.h"
 
 #include <utility>
@@ -28,6 +29,13 @@ float GetRampFactor(float progress) {
     constexpr float kSlow = 0.25f, kFirstHalf = 0.5f, kFast = 0.7f;
     if (progress <= kFirstHalf) return kSlow;
     return progress < kFast ? progress : 2 * progress - kFast;
+}
+
+/// Of the first soldier of this server.
+void LogFlagsOnce(HOBJECT soldier) {
+    static bool isLogged = false;
+    if (std::exchange(isLogged, true)) return;
+    PrintLog(PrintLevel::Debug, "AIOBject Flags = %x \n", g_pCommon->Flags(soldier, FlagWord::User));
 }
 
 }  // namespace
@@ -168,6 +176,7 @@ void AIServerObject_Wave::Update() {
     else
         SendMovingPosition();
     g_pServer->SetNextUpdate(m_hObject, kUpdateInterval);
+    LogFlagsOnce(m_hObject);
     m_TimedSpeed.Update();
 }
 

@@ -13,6 +13,7 @@
 #include "protocol/monster_notices.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
+#include "shell/log.h"
 #include "shell/math.h"
 #include "shell/object_list.h"
 #include "shell/senders.h"
@@ -90,7 +91,14 @@ bool AIServerObject_Wave::CheckAttackWallShot(HOBJECT target) {
 
 std::optional<AIServerObject_Wave::AttackLine> AIServerObject_Wave::GetAttackLine(HOBJECT target, const float* range) {
     constexpr float kFastest = 300;
-    if (!m_Target.m_hObject || CheckAttackWallShot(target)) return {};
+    if (!m_Target.m_hObject) {
+        PrintLog(PrintLevel::Debug, "Not ValidTarget AI Index = %d, \n", m_nAIIndex);
+        return {};
+    }
+    if (CheckAttackWallShot(target)) {
+        PrintLog(PrintLevel::Debug, "CheckAttackWallShot AI Index = %d, \n", m_nAIIndex);
+        return {};
+    }
     const LTVector from = GetPosition(), way = *GetAimPointOf(target) - from;
     const float reach = std::min(VectorLength(m_vVelocity), kFastest) + (range ? *range : kUsualReach);
     return AttackLine{from, from + Normalized(way) * reach, VectorLength(way)};
@@ -102,7 +110,10 @@ bool AIServerObject_Wave::GetAttackRangePos(HOBJECT target, AttackHit& hit, cons
     const TechCard* const card = FindObject<CCharacter>(target) ? FindTechCard(target) : nullptr;
     if (card && card->IsHiddenFromAI()) return false;
     const std::optional<AttackLine> line = GetAttackLine(target, range);
-    if (!line) return false;
+    if (!line) {
+        PrintLog(PrintLevel::Debug, "GetAttackRangePos Failed AI Index = %d \n", m_nAIIndex);
+        return false;
+    }
 
     const LTVector place = PositionOf(target);
     if (line->distance < kSureHit) {

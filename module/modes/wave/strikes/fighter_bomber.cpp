@@ -150,7 +150,7 @@ void FighterBomber::Update() {
     m_Escort.Start(static_cast<std::uint32_t>(500 + Rand() % 500));
 }
 
-/// Team-mates get off lightly.
+/// Team-mates get off lightly, but not those whom the computer plays.
 void FighterBomber::ApplyOwnDamage() {
     if (!m_hOwner) return;
     const FighterBomberManager& bombers = FighterBomberManager::GetInstance();
@@ -160,7 +160,7 @@ void FighterBomber::ApplyOwnDamage() {
         const auto* const victim = FindObject<CCharacter>(object);
         if (!victim || !victim->IsAlive()) continue;
         int damage = bombers.GetDamageToAI();
-        if (!victim->m_bAIObject) {
+        if (!victim->m_bAIObject && !victim->IsComputerPlayer()) {
             if (victim->m_nCharacterKind == kCharacterObserver) continue;
             if (static_cast<std::int8_t>(GetTeamRecordOfCharacter(victim)) == m_nTeam)
                 damage = bombers.GetDamageToPlayer();

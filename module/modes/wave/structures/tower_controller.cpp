@@ -100,8 +100,11 @@ void TowerContoller::FireAtTarget() {
     const LTVector from = m_Owner.GetFirePosition(), to = target->GetPosition();
     const LTVector step = Normalized(to - from) * kStep;
     auto hit = g_pServer->CastSegment(from, to, kCastSight);
-    for (int i = 0; i < kRetests && hit && hit->object != m_hTarget; ++i)
-        hit = g_pServer->CastSegment(hit->point + step, to, kCastSight);
+    for (int i = 0; i < kRetests && hit && hit->object != m_hTarget; ++i) {
+        const auto next = g_pServer->CastSegment(hit->point + step, to, kCastSight);
+        if (!next) break;  // the target stands in the same place
+        hit = next;
+    }
     if (hit) m_Owner.Fire(hit->object);
 }
 
