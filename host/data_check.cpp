@@ -1,5 +1,6 @@
 #include "host/data_check.h"
 
+#include "data/map_rule_types.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
 #include "host/level_file.h"
@@ -26,7 +27,6 @@ constexpr int kCalledByEvents = 2;   // its "control_type"
 constexpr int kMonsterWeapons = 26;  // of what they have
 constexpr int kMonsterLevels = 27;   // and of how they are beaten
 constexpr int kEasiest = 5;          // "variant" of a match against monsters
-constexpr int kMonsterMap = 12;      // "MapRuleType"
 constexpr int kLastBagPlace = 7;     // "TargetSlot" of weapons
 constexpr int kHardForm = 7;         // "sub-type" of a match on a defence map
 
@@ -196,7 +196,7 @@ public:
 
     void CheckMonsters(const fs::path& maps, const CLTAElement& map, int number, int stage,
                        const std::map<int, HostTable>& tables) {
-        if (FieldNumber(map, "MapRuleType") != kMonsterMap)
+        if (FieldNumber(map, "MapRuleType") != int{kMapRuleMonsters})
             Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
         const auto rows = tables.find(kMonsterControl), levels = tables.find(kMonsterLevels);
         if (rows == tables.end()) return;

@@ -34,8 +34,6 @@ namespace {
 
 constexpr std::uint8_t kClientEntered = 1;  // to the server application
 
-constexpr int kMapKindWithoutBombSites = 10;
-
 // Options of test clients, whatever their letter case.
 constexpr std::string_view kCharacterOption = "-characterindex=";
 constexpr std::string_view kWeaponsOption = "-weapons=";
@@ -129,7 +127,7 @@ void ClaimStart(CCharacter& character) {
 }
 
 bool HasBombSites(int gameType) {
-    return !HasTrait(gameType, kHasNoBombSites) && GetCurrentMapKind() != kMapKindWithoutBombSites;
+    return !HasTrait(gameType, kHasNoBombSites) && GetCurrentMapKind() != kMapKindKillsOnly;
 }
 
 /// What the level and the room are like.

@@ -1,4 +1,5 @@
 // The course of a match, from the start of the world to the release of its objects.
+#include "data/map_rule_types.h"
 #include "modes/wave/wave_rule.h"
 
 #include "ai/manager/object_manager.h"
@@ -40,7 +41,6 @@
 
 namespace {
 
-constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
 constexpr std::uint8_t kHelpTeam0Wins = 16;
 constexpr std::uint8_t kHelpTeam1Wins = 17;
 
@@ -208,7 +208,7 @@ void WaveGameInfo::Update(float seconds) {
     if (CheckGameOver()) {
         const MapBute* const map = GetMapBute(GetCurrentMapIndex());
         if (!map) return;
-        if (map->MapRuleType == kWaveMapRule && m_fEndTimer <= 0) AnnounceWinner(m_nWinnerTeam);
+        if (map->MapRuleType == kMapRuleWave && m_fEndTimer <= 0) AnnounceWinner(m_nWinnerTeam);
         m_fEndTimer += seconds;
         if (m_fEndTimer >= m_fEndDelay) {
             EndGame();
