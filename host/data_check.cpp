@@ -1,6 +1,7 @@
 #include "host/data_check.h"
 
 #include "data/host_tables.h"
+#include "data/map_rule_types.h"
 #include "host/data_files.h"
 #include "host/host_tables.h"
 #include "host/level_file.h"
@@ -24,7 +25,6 @@ constexpr int kCharacterItem = 2;   // "ItemType"
 constexpr int kWeaponsOfItems = 3;  // their "ItemButeType"
 constexpr int kCalledByEvents = 2;  // "control_type"
 constexpr int kEasiest = 5;         // "variant" of a match against monsters
-constexpr int kMonsterMap = 12;     // "MapRuleType"
 constexpr int kLastBagPlace = 7;    // "TargetSlot" of weapons
 constexpr int kHardForm = 7;        // "sub-type" of a match on a defence map
 
@@ -194,7 +194,7 @@ public:
 
     void CheckMonsters(const fs::path& maps, const CLTAElement& map, int number, int stage,
                        const std::map<int, HostTable>& tables) {
-        if (FieldNumber(map, "MapRuleType") != kMonsterMap)
+        if (FieldNumber(map, "MapRuleType") != int{kMapRuleMonsters})
             Complain(maps, map, "no monster comes to map " + std::to_string(number) + " without (MapRuleType 12)");
         const auto rows = tables.find(kAIControlTable), levels = tables.find(kAILevelTable);
         if (rows == tables.end()) return;

@@ -2,6 +2,7 @@
 
 #include "data/weapon_bute.h"
 #include "host/headless_engine.h"
+#include "modes/aimode/defence_codes.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_aid.h"
 #include "protocol/defence_level.h"
@@ -24,10 +25,14 @@ constexpr int kCharge = 80;             // fuel: what a defence of the level cos
 constexpr double kChargeWait = 40;      // seconds
 constexpr float kGuardedGround = 2600;  // cm around the core: monsters farther away may come
 
-constexpr Offer kOffers[] = {{0, 0, 40}, {1, 14, 30}, {3, 16, 60}, {0, 7, 60}, {4, 22, 70}};
+constexpr Offer kOffers[] = {{kDefenceSentryGun, kShopSentryGun, 40},
+                             {kDefenceAutoClaymore, kShopClaymore, 30},
+                             {kDefencePlasmaShocker, kShopShocker, 60},
+                             {kDefenceSentryGun, kShopSentryUpgrade, 60},
+                             {kDefenceHealingBase, kShopHealingBase, 70}};
 
 /// Nothing that he would have to place.
-bool IsBetterOne(const Offer& offer) { return IsOneOf(offer.category, 7, 23); }
+bool IsBetterOne(const Offer& offer) { return IsOneOf(offer.category, kShopSentryUpgrade, kShopRideTower); }
 
 const ModeFor<Defence> kDefence({kGameTypeAI2});
 

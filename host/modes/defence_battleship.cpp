@@ -1,6 +1,7 @@
 // The BattleShip map: in the bonus round the players throw lightning rods at cocoons. At first they shoot at the mother
 // crawler from the upper deck. Their clients also know when a shot meets the shield of a monster.
 #include "host/modes/defence.h"
+#include "modes/aimode/defence_codes.h"
 #include "protocol/ai.h"
 #include "protocol/air_strike.h"
 #include "protocol/defence_weapons.h"
@@ -18,7 +19,11 @@ namespace {
 constexpr int kRod = 1615;   // weapon
 constexpr int kShield = 19;  // part
 
-constexpr Offer kOffers[] = {{0, 0, 40}, {1, 14, 50}, {3, 16, 50}, {0, 7, 60}, {4, 22, 70}};
+constexpr Offer kOffers[] = {{kDefenceSentryGun, kShopSentryGun, 40},
+                             {kDefenceAutoClaymore, kShopClaymore, 50},
+                             {kDefencePlasmaShocker, kShopShocker, 50},
+                             {kDefenceSentryGun, kShopSentryUpgrade, 60},
+                             {kDefenceHealingBase, kShopHealingBase, 70}};
 
 class Battleship : public Defence {
 public:

@@ -1,5 +1,6 @@
 // The Shipyard map: the players fall back to another core, ride its tower, and shoot drones in a bonus round.
 #include "host/modes/defence.h"
+#include "modes/aimode/defence_codes.h"
 #include "shell/map_kinds.h"
 
 #include <string>
@@ -8,7 +9,9 @@ namespace host {
 
 namespace {
 
-constexpr Offer kOffers[] = {{0, 0, 40}, {5, 23, 100}, {1, 14, 50}, {3, 16, 50}, {0, 7, 60}, {4, 22, 70}};
+constexpr Offer kOffers[] = {{kDefenceSentryGun, kShopSentryGun, 40},     {kDefenceRideTower, kShopRideTower, 100},
+                             {kDefenceAutoClaymore, kShopClaymore, 50},   {kDefencePlasmaShocker, kShopShocker, 50},
+                             {kDefenceSentryGun, kShopSentryUpgrade, 60}, {kDefenceHealingBase, kShopHealingBase, 70}};
 
 class Shipyard : public Defence {
 public:

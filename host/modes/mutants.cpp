@@ -1,5 +1,6 @@
 #include "host/modes/mutants.h"
 
+#include "protocol/nano.h"
 #include "protocol/roles.h"
 #include "protocol/round.h"
 
@@ -9,8 +10,6 @@
 namespace host {
 
 namespace {
-
-constexpr int kTerminator = 20;  // form that one of the first mutants has
 
 const ModeFor<Mutants> kMutants{{kGameTypeNano, kGameTypeNano3, kGameTypeZeda4, kGameTypeNanoSpecial}};
 
@@ -25,7 +24,7 @@ void Mutants::HearEverybody(std::uint32_t number, MessageReader message) {
 
 void Mutants::Transform(std::uint8_t slot, int kind) {
     if (slot >= kMaxPlayers) return;
-    const bool isTerminator = m_Ground.gameType == kGameTypeZeda4 && kind == kTerminator;
+    const bool isTerminator = m_Ground.gameType == kGameTypeZeda4 && kind == kNanoOtherHero;
     if (std::exchange(m_Kind[slot], kind) == 0)
         m_Ground.tell(m_Ground.NameOf(slot) + (isTerminator ? " becomes the terminator." : " becomes a mutant."));
 }

@@ -14,8 +14,7 @@ namespace host {
 namespace {
 
 constexpr std::uint16_t kParasite = 18;  // a weapon; another grenade is left from when he was a soldier
-constexpr std::uint8_t kParasiteSkill = 76;
-constexpr double kThrowInterval = 6;  // seconds
+constexpr double kThrowInterval = 6;     // seconds
 
 class Parasites : public Mutants {
 public:

@@ -19,9 +19,8 @@
 namespace {
 
 constexpr float kMetresPerUnit = 0.01f;
-constexpr int kLowBodyZones[] = {3, 4, 5}, kOtherZones[] = {0, 1, 2, 6};  // where a blow hits
 
-bool IsIn(std::span<const int> zones, int zone) { return std::ranges::find(zones, zone) != zones.end(); }
+constexpr bool IsUsualBlow(int attackKind) { return IsOneOf(attackKind, kFirstBlow, kSecondBlow, 2, 6); }
 
 /// How a weapon slows whom it hits: by a part of the speed.
 struct Penalty {
@@ -30,9 +29,9 @@ struct Penalty {
 
 std::optional<Penalty> FindPenalty(const DamageStruct& hit, const WeaponBute& weapon, float scale) {
     if (!hit.m_bKnifeAttack) return Penalty{scale * weapon.AttackPenalty1, weapon.AttackPenalty2};
-    if (IsIn(kOtherZones, hit.m_nAttackKind))
+    if (IsUsualBlow(hit.m_nAttackKind))
         return Penalty{weapon.AttackPenaltyKnife1Value1, weapon.AttackPenaltyKnife1Value2};
-    if (IsIn(kLowBodyZones, hit.m_nAttackKind))
+    if (IsBigShot(hit.m_nAttackKind))
         return Penalty{weapon.AttackPenaltyKnife2Value1, weapon.AttackPenaltyKnife2Value2};
     return {};
 }
@@ -174,7 +173,7 @@ void AIServerObject::FlushDamagePerSecond() {
 void AIServerObject::DischargePlasmaKnifeGauge(HOBJECT attacker, const DamageStruct& hit) {
     auto* const player = dynamic_cast<AIModePlayerController*>(FindCharacterById(attacker));
     const WeaponBute* const weapon = player ? GetWeaponBute(hit.m_tWeaponType) : nullptr;
-    if (!weapon || weapon->WeaponClass != kWeaponClassPlasmaKnife || !IsIn(kLowBodyZones, hit.m_nAttackKind)) return;
+    if (!weapon || weapon->WeaponClass != kWeaponClassPlasmaKnife || !IsBigShot(hit.m_nAttackKind)) return;
     const int gauge = player->GetPlasmaKnifeGauge();
     if (gauge <= 0) return;
 

@@ -2,6 +2,7 @@
 
 #include "bots/bot.h"
 #include "bots/weapon_models.h"
+#include "character/damage.h"
 #include "data/weapon_bute.h"
 #include "shell/globals.h"
 
@@ -9,8 +10,6 @@
 #include <array>
 
 namespace {
-
-constexpr int kSecondBlow = 1, kBigShot = 3;  // attack kinds; all others are first blows
 
 std::string_view GetMoveName(bool crouch, bool walk) {
     if (!walk) return "M-run";

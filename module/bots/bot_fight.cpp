@@ -6,6 +6,7 @@
 #include "bots/other_bots.h"
 #include "bots/table_agent.h"
 #include "character/aim.h"
+#include "character/damage.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
@@ -25,8 +26,7 @@
 
 namespace {
 
-constexpr int kNextWeapon = kWeaponSlots;     // no slot: the next one that holds a weapon
-constexpr int kSecondBlow = 1, kBigShot = 3;  // attack kinds
+constexpr int kNextWeapon = kWeaponSlots;  // no slot: the next one that holds a weapon
 
 using TableAgent::BotTableHostAgent;
 
@@ -231,7 +231,7 @@ bool AIServerObject_Bot::IsHoldingThrowable() const {
 bool AIServerObject_Bot::StartMeleeAttack(HOBJECT /*target*/, bool isFar) {
     const WeaponBute* const weapon = GetWeaponRecord();
     if (!weapon || weapon->TargetSlot != kTargetSlotMelee) return false;
-    constexpr std::array kKinds{0, kSecondBlow, kBigShot};
+    constexpr std::array kKinds{kFirstBlow, kSecondBlow, kBigShot};
     const int kind = isFar ? kBigShot : kKinds[static_cast<std::size_t>(Rand()) % kKinds.size()];
     if (GetAnimation()) GetAnimation()->PlayMelee(weapon->WeaponId, kind);
     return true;

@@ -9,7 +9,7 @@ namespace {
 constexpr int kCountedKeys[] = {kAchieveHeadKill, kAchieveStreak, kAchieveGrenadeKill};
 
 bool IsCounted(int key) { return std::ranges::find(kCountedKeys, key) != std::end(kCountedKeys); }
-bool IsSwitchedByEvents(int key) { return key == kAchieveRevenge || IsCounted(key); }
+bool IsSwitchedByEvents(int key) { return key == kAchieveNanoPick || IsCounted(key); }
 
 }  // namespace
 
@@ -59,7 +59,7 @@ float CCharAchieve::GetValue(int key) const {
 }
 
 void CCharAchieve::ResetRoundFlags() {
-    SetFlag(kAchieveRevenge, false);
+    SetFlag(kAchieveNanoPick, false);
     for (const int key : kCountedKeys) SetFlag(key, false);
 }
 
@@ -68,20 +68,20 @@ void CCharAchieve::Clear() { m_Entries.clear(); }
 float ApplyStatBonusByType(const CCharAchieve& achieve, int key, float base) {
     const float value = achieve.GetValue(key);
     switch (key) {
-        case 1: return base - value * 0.001f;
-        case 2: return base * (1 - value * 0.0001f);
-        case 4:
+        case kAchieveBombTime: return base - value * 0.001f;
+        case kAchieveRespawnTime: return base * (1 - value * 0.0001f);
+        case kAchieveSkillTime:
         case 9:
         case 10:
         case 11:
         case 15:
-        case 16:
-        case 18:
-        case 20: return base * (1 + value * 0.0001f);
-        case 12: return base + value * base * 0.01f;
-        case 13:
-        case 17: return value;
-        case 14: return value * 0.01f;
+        case kAchieveBoost:
+        case kAchieveShipyardBoss:
+        case kAchieveBattleShipBoss: return base * (1 + value * 0.0001f);
+        case kAchieveWeaponChance: return base + value * base * 0.01f;
+        case kAchieveCoolTime:
+        case kAchieveLessDoubt: return value;
+        case kAchieveAttack: return value * 0.01f;
         default: return base;
     }
 }

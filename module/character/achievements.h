@@ -7,12 +7,24 @@
 
 struct Achievement;
 
-/// Keys of achievements that events switch.
+/// Keys of achievements, as far as the code asks for them.
 enum AchievementKey : int {
-    kAchieveRevenge = 3,
+    kAchieveBombTime = 1,     ///< shorter, for planting and defusing
+    kAchieveRespawnTime = 2,  ///< shorter
+    kAchieveNanoPick = 3,     ///< the chance to be a round's first mutant
+    kAchieveSkillTime = 4,
+    kAchieveSpray = 5,
     kAchieveHeadKill = 6,
     kAchieveStreak = 7,
     kAchieveGrenadeKill = 8,
+    kAchieveWeaponChance = 12,  ///< in matches against monsters
+    kAchieveCoolTime = 13,      ///< shorter, of tech cards
+    kAchieveAttack = 14,        ///< in the Wave modes
+    kAchieveBoost = 16,
+    kAchieveLessDoubt = 17,     ///< of a spy
+    kAchieveShipyardBoss = 18,  ///< damage to it
+    kAchieveHarderCards = 19,   ///< of a commander in the kings mode
+    kAchieveBattleShipBoss = 20,
 };
 
 struct AchieveEntry {
@@ -34,13 +46,13 @@ public:
     bool GetAchieve(int key, AchieveEntry& out) const;
     std::int32_t GetParam(int key) const;  ///< its level, -1 without one
     float GetValue(int key) const;         ///< 0 without one
-    void ResetRoundFlags();                ///< at each round start: the keys above are off
+    void ResetRoundFlags();                ///< at each round start: those that events switch are off
     void Clear();
 
 private:
     std::map<int, AchieveEntry> m_Entries;
 };
 
-/// The base as the achievement of that key changes it, whether it is switched on or not. Keys 13, 14 and 17 answer the
-/// value itself, so 0 without one; an unknown key changes nothing.
+/// The base as the achievement of that key changes it, whether it is switched on or not. kAchieveCoolTime,
+/// kAchieveAttack and kAchieveLessDoubt answer the value itself, so 0 without one; an unknown key changes nothing.
 float ApplyStatBonusByType(const CCharAchieve& achieve, int key, float base);

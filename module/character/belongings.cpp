@@ -18,7 +18,7 @@ bool HasSpecialKick(const UserInfo* user) {
     const int type = room.nGameType;
     if (HasTrait(type, kForbidsSpecialKick)) return false;
     const bool hasHiddenTeam = IsOneOf(type, kGameTypeGhostMatch, kGameTypeGhostElimination);
-    return !(hasHiddenTeam && user->nTeam == room.nHiddenTeam) && room.nThrowAxe != 1;
+    return !(hasHiddenTeam && user->nTeam == room.nHiddenTeam) && !IsThrowingAxeRoom();
 }
 
 }  // namespace

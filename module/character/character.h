@@ -383,7 +383,7 @@ public:
 
     /// Damage that this character has done. To a monster it may earn points.
     virtual void AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints);
-    virtual void AddNanoModeScore(int event, int userNumber);
+    virtual void AddNanoModeScore(int event, int userNumber);  ///< for a NanoScoreEvent
     virtual bool ShareSpecialItemScore(std::uint16_t /*weaponId*/, int /*damage*/, bool /*score*/) { return false; }
     virtual bool TryItemEffect15() { return false; }  ///< at the round's end
     void ADDAIKillScorePoint(int points);
@@ -659,9 +659,9 @@ public:
     // Mutants, heroes and the human boss.
     bool m_bNano = false;
     bool m_bNanoHealthSet = false;  ///< was a mutant before
-    int m_nNanoCharacterId = 2;
-    int m_nHealthCeiling = 0;  ///< a mutant's maximum health
-    int m_nReentryHealth = 0;  ///< with which it comes back
+    int m_nNanoCharacterId = 2;     ///< a NanoKind; this one unless he is a mutant
+    int m_nHealthCeiling = 0;       ///< a mutant's maximum health
+    int m_nReentryHealth = 0;       ///< with which it comes back
     int m_nSavedNanoParamA = -1;
     int m_nSavedHealthCeiling = -1;
     NanoTimer m_tNanoTimer;

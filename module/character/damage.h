@@ -12,6 +12,19 @@ struct WeaponBute;
 /// The head, as a client reports it.
 constexpr bool IsHeadNode(int hitNode) { return hitNode == 1 || hitNode == 2; }
 
+/// Kinds of blows (`DamageStruct::m_nAttackKind`), as far as the code asks for them.
+enum AttackKind : int {
+    kFirstBlow = 0,
+    kSecondBlow = 1,
+    kBigShot = 3,  ///< see IsBigShot
+    kBrokenNeckAttack = 7,
+    kSelectedBlow = 8,  ///< what a blow of some weapons is instead
+    kLinkedBlow = 9,
+    kEnergyReleaseAttack = 13,
+    kKickAttack = 46,
+};
+constexpr bool IsBigShot(int attackKind) { return attackKind >= kBigShot && attackKind <= 5; }
+
 /// One hit. It travels as kObjectMessageDamage; who deals it is the sender of that message.
 struct DamageStruct {
     LTVector m_vSourcePos;      ///< where it comes from; the sender's position replaces it when there is a sender
@@ -22,7 +35,7 @@ struct DamageStruct {
     bool m_bNoDamageNotice = false;           ///< the victim's client isn't told
     bool m_bNoHitEffects = false;             ///< accessories and the round manager's hit effects stay out of it
     bool m_bKnifeAttack = false;
-    std::int32_t m_nAttackKind = -1;    ///< of a blow: 0 and 1 plain, 3 big shot, 46 kick; none arrives as 255
+    std::int32_t m_nAttackKind = -1;    ///< an AttackKind; none arrives as 255
     std::uint8_t m_bVVIPCritical = 0;   ///< the shot may carry the attacker's critical rate
     bool m_bFirstHit = false;           ///< first hit of a shot whose item effect applied
     bool m_bSubWeaponShot = false;      ///< fired by the second part of a weapon

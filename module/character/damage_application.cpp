@@ -14,6 +14,7 @@
 #include "modes/arcade/soccer.h"
 #include "player/player_obj.h"
 #include "protocol/hit_notices.h"
+#include "protocol/nano.h"
 #include "protocol/player_motion.h"
 #include "rules/ai_levels.h"
 #include "rules/player_records.h"
@@ -220,8 +221,7 @@ bool IsOnSlidingWall(const CCharacter& character) {
 }  // namespace
 
 bool IsThrowingAxe(const DamageStruct& hit, const WeaponBute* weapon) {
-    return GetRoomInfo()->nThrowAxe == 1 && hit.m_eDamageType == kDamageShot && weapon &&
-           weapon->SubType == kThrowingAxe;
+    return IsThrowingAxeRoom() && hit.m_eDamageType == kDamageShot && weapon && weapon->SubType == kThrowingAxe;
 }
 
 void PlayHitSound(const AppliedHit& applied) {
@@ -242,7 +242,7 @@ void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant) {
     const float damage = boss.GetNanoAttackDamage(applied.m_Hit, &mutant);
     if (boss.m_bAlive) ChangeHealth(boss, 1.0 * applied.m_nDamage - damage);
     if (boss.m_nHealth > 0) return;
-    AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 12 : 11);
+    AddNanoScore(mutant, mutant.IsSpecialBodyType() ? kScoresBossKillsHumanBoss : kScoresKillsHumanBoss);
     mutant.SendAIScore();
     DeathBlow blow = MakeDeathBlow(applied.m_Hit, applied.m_pWeapon, applied.m_nDamage);
     blow.m_nDamageType = 0;
@@ -251,21 +251,21 @@ void HurtHumanBoss(AppliedHit& applied, CCharacter& mutant) {
 
 void Infect(CCharacter& victim, CCharacter& mutant) {
     const bool wasHero = victim.m_bHero;
-    victim.BecomeNano(mutant.m_nHealth / 2, 2, mutant.tCharacterIndex, true, 0);
+    victim.BecomeNano(mutant.m_nHealth / 2, kNanoUsual, mutant.tCharacterIndex, true, 0);
     victim.CountWeaponHit(&mutant);
     mutant.OnAbsorbDeadNano(false, false);
     switch (GetGameType()) {
         case kGameTypeNano:
-            AddNanoScore(victim, 3);
-            AddNanoScore(mutant, 4);
+            AddNanoScore(victim, kScoresInfected);
+            AddNanoScore(mutant, kScoresInfects);
             break;
         case kGameTypeNano3:
-            AddNanoScore(victim, 3);
-            AddNanoScore(mutant, wasHero ? 8 : 4);
+            AddNanoScore(victim, kScoresInfected);
+            AddNanoScore(mutant, wasHero ? kScoresInfectsHero : kScoresInfects);
             break;
         case kGameTypeZeda4Expansion:
         case kGameTypeZeda4:
-            AddNanoScore(mutant, mutant.IsSpecialBodyType() ? 9 : 4);
+            AddNanoScore(mutant, mutant.IsSpecialBodyType() ? kScoresBossInfects : kScoresInfects);
             if (g_pRoundMgr) g_pRoundMgr->m_TeamTable.AdvanceStage();
             break;
     }

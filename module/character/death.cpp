@@ -11,6 +11,7 @@
 #include "data/weapon_bute.h"
 #include "modes/nano/expansion.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "protocol/object_messages.h"
 #include "protocol/player.h"
 #include "rules/round_mgr.h"
@@ -116,7 +117,7 @@ void SetZeda4Respawn(const DeathCase& death) {
     if (victim.IsSpecialBodyType()) g_pRoundMgr->m_bSpecialNano = false;
     bool comesBack = victim.m_bNano && !death.m_Blow.m_bKnifeAttack;
     if (!victim.m_bNano && !victim.m_bHumanBoss) {
-        victim.BecomeNano(kNewNanoHealth, 2, kNoPlayer, false, 0);
+        victim.BecomeNano(kNewNanoHealth, kNanoUsual, kNoPlayer, false, 0);
         g_pRoundMgr->m_TeamTable.AdvanceStage();
         comesBack = true;
     }

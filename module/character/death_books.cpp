@@ -2,6 +2,7 @@
 
 #include "character/death_steps.h"
 #include "character/find_character.h"
+#include "character/nano_steps.h"
 #include "data/weapon_bute.h"
 #include "modes/arcade/tagging.h"
 #include "protocol/message_fields.h"
@@ -16,14 +17,13 @@
 
 namespace {
 
-constexpr int kSlowRespawnAttack = 7;  // attack kind
-constexpr float kSlowRespawnTime = 2;  // seconds
+constexpr float kBrokenNeckTime = 2;  // seconds, until the respawn
 
 void CountDeath(const DeathCase& death) {
     CCharacter& victim = death.m_Victim;
     if (!g_pRoundMgr->m_bCountedRound) return;
     if (IsTransformationGameType(GetGameType())) {
-        victim.AddNanoModeScore(death.m_bWasMutant ? 2 : 7, death.m_nUserNumber);
+        victim.AddNanoModeScore(death.m_bWasMutant ? kScoresMutantDies : kScoresHumanDies, death.m_nUserNumber);
         return;
     }
     if (!death.IsByBomb()) ++victim.m_tScore[kScoreDeaths];
@@ -121,8 +121,8 @@ bool BookDeath(const DeathCase& death) {
 
     const std::uint8_t killer = death.GetKillerSlot();
     const bool decisive = g_pRoundMgr->OnPlayerDie(victim.tCharacterIndex, killer, death.m_Blow.m_nDamageType);
-    if (death.m_Blow.m_nAttackKind == kSlowRespawnAttack)
-        g_pRoundMgr->AddTimeToRespawn(victim.tCharacterIndex, kSlowRespawnTime);
+    if (death.m_Blow.m_nAttackKind == kBrokenNeckAttack)
+        g_pRoundMgr->AddTimeToRespawn(victim.tCharacterIndex, kBrokenNeckTime);
     CountTeamDeath(death);
     if (GetGameType() == kGameTypeDeathMatch)
         victim.m_tMatchRecord.m_fLongestLife = std::max(victim.m_tMatchRecord.m_fLongestLife, victim.GetLifeTime());

@@ -83,7 +83,7 @@ struct Blow {
 };
 constexpr Blow kBlows[] = {
     {12, "Combo_1", "KnifeAttack", "KnifeAttack2"}, {13, "Combo_2", "KnifeAttack", "KnifeAttack2"},
-    {15, "Bigshot", "KnifeAttack", "KnifeAttack2"}, {46, "Kick", "KickAttack", ""},
+    {15, "Bigshot", "KnifeAttack", "KnifeAttack2"}, {kKickAttack, "Kick", "KickAttack", ""},
     {56, "LinkAttack", "KnifeAttack", ""},          {57, "bigshot_2", "bigshot_2", ""},
 };
 

@@ -16,6 +16,7 @@
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "modes/wave/recv_damage_queue.h"
+#include "protocol/nano.h"
 #include "protocol/player_motion.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -59,7 +60,7 @@ void ClearNanoState(CCharacter& character) {
     character.m_bAbsorbedDeadNano = false;
     character.m_nNanoDamageAccum = 0;
     character.m_fDamageStepAccum = 0;
-    character.m_nNanoCharacterId = 2;
+    character.m_nNanoCharacterId = kNanoUsual;
     character.m_nAntiNanoShield = 0;
     character.m_nHealthCeiling = 0;
     character.m_nReentryHealth = 0;

@@ -181,7 +181,7 @@ void CCharacter::OnKillCredit(const KillRecord& kill) {
         if (g_pRoundMgr && GetRoomInfo()->nWinType != kWinByRounds)
             g_pRoundMgr->m_TeamTable.AddRoundWins(GetTeamRecordOfCharacter(this), kills - 1);
     }
-    if (GetRoomInfo()->nThrowAxe == 1) CountThrowAxeRage();
+    if (IsThrowingAxeRoom()) CountThrowAxeRage();
     CountByWeapon(*this, kill);
     m_nHeadshotDeathRun = m_nDeathRun = 0;
     if (const TPBute* const money = GetTPBute()) AddGameMoney(static_cast<std::uint16_t>(money->KillTP));

@@ -4,6 +4,7 @@
 #include "character/accessory_effects.h"
 #include "character/find_character.h"
 #include "character/kill_steps.h"
+#include "character/nano_steps.h"
 #include "data/map_bute.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -51,10 +52,10 @@ void BookWaveKill(CCharacter& killer, const KillRecord& kill) {
 /// The score event, or -1 when both are on the same side.
 int GetNanoKillEvent(const CCharacter& killer, const KillRecord& kill) {
     if (killer.m_bNano == kill.m_bVictimNano) return -1;
-    if (killer.m_bNano) return 6;
-    if (!IsZeda4GameType(GetGameType())) return 5;
-    if (killer.m_bHumanBoss) return kill.m_bVictimSpecialBody ? 14 : 13;
-    return kill.m_bVictimSpecialBody ? 10 : 5;
+    if (killer.m_bNano) return kScoresKillsHuman;
+    if (!IsZeda4GameType(GetGameType())) return kScoresKillsMutant;
+    if (killer.m_bHumanBoss) return kill.m_bVictimSpecialBody ? kScoresHumanBossKillsBoss : kScoresHumanBossKills;
+    return kill.m_bVictimSpecialBody ? kScoresKillsBoss : kScoresKillsMutant;
 }
 
 void BookNanoKill(CCharacter& killer, const KillRecord& kill) {

@@ -5,6 +5,7 @@
 #include "cheat/checks.h"
 #include "data/nano_character_bute.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "protocol/roles.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"

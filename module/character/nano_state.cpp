@@ -10,6 +10,7 @@
 #include "data/table_searches.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "protocol/notices.h"
 #include "protocol/player_health.h"
 #include "protocol/roles.h"
@@ -32,8 +33,8 @@ constexpr bool HasOwnWeapon(int nanoId) { return IsOneOf(nanoId, 13, 14, 15); }
 
 /// Chooses a column by the kind of blow; null for blows that have no damage of their own.
 const char* ChooseByBlow(const DamageStruct& hit, const char* plain, const char* bigShot) {
-    if (IsOneOf(hit.m_nAttackKind, 0, 1)) return plain;
-    return hit.m_nAttackKind == 3 ? bigShot : nullptr;
+    if (IsOneOf(hit.m_nAttackKind, kFirstBlow, kSecondBlow)) return plain;
+    return hit.m_nAttackKind == kBigShot ? bigShot : nullptr;
 }
 
 void SetTransformedHealth(CCharacter& character, const NanoCharacterBute& form, bool addHealth, bool grown) {

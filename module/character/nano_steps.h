@@ -5,7 +5,6 @@
 #include "engine/host_table.h"
 #include "rules/ep_mgr.h"
 
-inline constexpr int kSilentSkill = 78;  ///< its kind keeps the skill of the one before
 inline constexpr int kEveOfDeathHealth = 500;
 
 constexpr bool IsGrownUp(int nanoId) { return IsOneOf(nanoId, 3, 6, 9, 12, 15, 27); }
@@ -38,7 +37,27 @@ void ResetMoveChecks(CCharacter& character);  ///< a player moves otherwise from
 
 // score.cpp
 
-/// What an event of the transformation modes is worth.
+/// What scores in the transformation modes (`CCharacter::AddNanoModeScore`), by whose score it is. Bosses are mutants
+/// of the special kinds.
+enum NanoScoreEvent : int {
+    kScoresMutantsWin = 0,
+    kScoresHumansWin = 1,
+    kScoresMutantDies = 2,
+    kScoresInfected = 3,
+    kScoresInfects = 4,
+    kScoresKillsMutant = 5,
+    kScoresKillsHuman = 6,
+    kScoresHumanDies = 7,
+    kScoresInfectsHero = 8,
+    kScoresBossInfects = 9,
+    kScoresKillsBoss = 10,
+    kScoresKillsHumanBoss = 11,
+    kScoresBossKillsHumanBoss = 12,
+    kScoresHumanBossKills = 13,
+    kScoresHumanBossKillsBoss = 14,
+};
+
+/// What such an event is worth.
 struct NanoEvent {
     int m_nKills = 0;
     int m_nArmedKills = 0;  ///< the same with a special weapon; 0: no difference

@@ -1,6 +1,7 @@
 // A character comes into play: at the start of a round, and after each death.
 
 #include "character/respawn_steps.h"
+#include "protocol/nano.h"
 #include "protocol/player.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
@@ -16,7 +17,6 @@
 namespace {
 
 constexpr int kNanoHealth = 6000;
-constexpr int kUsualNano = 2;  // what he would become
 
 /// Played in rounds that begin with everybody alive.
 bool IsRoundMatch() { return HasTrait(GetGameType(), kHasOneLifeARound) || IsLimitedWeaponsByRounds(*GetRoomInfo()); }
@@ -113,7 +113,7 @@ void CCharacter::Respawn(bool nano, std::uint32_t option, int respawnCode) {
     const bool wasAlive = m_bAlive;
     const bool keepsEquipment = wasAlive && GetRoomInfo()->nStartMoney != 0;
     m_bNano = nano;
-    if (!nano) m_nNanoCharacterId = kUsualNano;
+    if (!nano) m_nNanoCharacterId = kNanoUsual;
     EndMatchItems();  // of who has survived the last round
     RestoreHealth(*this);
     StartLife(*this);

@@ -57,24 +57,27 @@ constexpr NanoEvent kDeath{.m_nDeaths = 1, .m_nEP = kEPKilled, .m_nGP = kGPKille
 constexpr NanoEvent kBossInfection{
     .m_nKills = 2, .m_nArmedKills = 3, .m_bCountsForLife = true, .m_bPaysEachKill = true};
 
-constexpr NanoEvent kNanoEvents[] = {
-    kKill,
-    {.m_nKills = 2, .m_bPaysEachKill = true},
-    kDeath,
-    kDeath,
-    {.m_nKills = 1, .m_nArmedKills = 2, .m_bCountsForLife = true},  // an infection
-    kKill,                                                          // a human kills a mutant
-    kKill,                                                          // and the other way round
-    kDeath,
-    {.m_bCountsForLife = true, .m_nEP = kEPWeightedKill, .m_nGP = kGPWeightedKill},  // a hero turned; the room pays
-    kBossInfection,
-    {.m_nKills = 3, .m_bPaysEachKill = true},  // a human kills a boss
-    {.m_nKills = 1, .m_nArmedKills = 2, .m_bCountsForLife = true, .m_bPaysEachKill = true},
-    kBossInfection,
-    kKill,  // the human boss kills a mutant
-    kKill,
+constexpr struct {
+    NanoScoreEvent event;
+    NanoEvent worth;
+} kNanoEvents[] = {
+    {kScoresMutantsWin, kKill},
+    {kScoresHumansWin, {.m_nKills = 2, .m_bPaysEachKill = true}},
+    {kScoresMutantDies, kDeath},
+    {kScoresInfected, kDeath},
+    {kScoresInfects, {.m_nKills = 1, .m_nArmedKills = 2, .m_bCountsForLife = true}},
+    {kScoresKillsMutant, kKill},
+    {kScoresKillsHuman, kKill},
+    {kScoresHumanDies, kDeath},
+    // The room says what it is worth besides.
+    {kScoresInfectsHero, {.m_bCountsForLife = true, .m_nEP = kEPWeightedKill, .m_nGP = kGPWeightedKill}},
+    {kScoresBossInfects, kBossInfection},
+    {kScoresKillsBoss, {.m_nKills = 3, .m_bPaysEachKill = true}},
+    {kScoresKillsHumanBoss, {.m_nKills = 1, .m_nArmedKills = 2, .m_bCountsForLife = true, .m_bPaysEachKill = true}},
+    {kScoresBossKillsHumanBoss, kBossInfection},
+    {kScoresHumanBossKills, kKill},
+    {kScoresHumanBossKillsBoss, kKill},
 };
-constexpr int kHeroTurned = 8;
 
 void PayNanoEvent(int userNumber, const NanoEvent& event, int kills) {
     const int times = event.m_bPaysEachKill ? kills : 1;
@@ -112,9 +115,10 @@ void CCharacter::AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bo
 }
 
 void CCharacter::AddNanoModeScore(int event, int userNumber) {
-    if (!g_pRoundMgr || !g_pRoundMgr->m_bCountedRound || event < 0 || event >= std::ssize(kNanoEvents)) return;
-    BookNanoEvent(*this, userNumber, kNanoEvents[event]);
-    if (event == kHeroTurned) m_tScore[kScoreKills] += GetRoomInfo()->tNano.nHeroPoints;
+    if (!g_pRoundMgr || !g_pRoundMgr->m_bCountedRound) return;
+    for (const auto& row : kNanoEvents)
+        if (row.event == event) BookNanoEvent(*this, userNumber, row.worth);
+    if (event == kScoresInfectsHero) m_tScore[kScoreKills] += GetRoomInfo()->tNano.nHeroPoints;
 }
 
 void BookNanoEvent(CCharacter& character, int userNumber, const NanoEvent& event) {

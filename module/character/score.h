@@ -12,6 +12,7 @@ enum ScoreEntry : int {
     kScoreKills = 0,
     kScoreDeaths = 1,
     kScoreHeadDeaths = 2,
+    kScoreMode = 3,  ///< of the mode; in tagging, whom he has brought down or helped up, each once a round
     kScoreLives = 4,
     kScoreRoundsWon = 5,
     kScoreRoundsSurvived = 6,
@@ -28,11 +29,14 @@ enum ScoreEntry : int {
     kScoreHumanWins = 43,    ///< rounds survived as a human, where heroes fight mutants
     kScoreAIKills = 44,      ///< points for monsters
     kScoreAIStartRound = 45,
+    kScoreRunKills = 46,     ///< monsters that have died together where their chains met
     kScoreAIKillScore = 48,  ///< the same points with all bonuses
     kScoreAIDeaths30 = 64,   ///< deaths on the AI maps of level kind 30; those of kind 31 stand below
     kScoreAIDamage30 = 65,
     kScoreAIDeaths31 = 68,
     kScoreAIDamage31 = 69,
+    kScoreGoals = 71,  ///< in soccer, as the next one
+    kScoreGoalPoints = 72,
     kScoreTripleKills = 73,  ///< kills by kDamageBrokenNeck, which count three times
     kScoreWeaponUse = 104,   ///< the first of 12: six `WeaponUse` records
     kScoreAssists = 116,

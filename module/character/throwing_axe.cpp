@@ -16,7 +16,7 @@ constexpr int kDeathsForRage = 5;  // every fifth death brings it
 
 bool IsRageAllowed() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return GetRoomInfo()->nThrowAxe == 1 && map && map->HostFlag4;
+    return IsThrowingAxeRoom() && map && map->HostFlag4;
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "protocol/nano.h"
 #include "protocol/notices.h"
 #include "protocol/player_health.h"
 #include "shell/globals.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int kModifierSkill = 10;
 constexpr int kMostHealth = 200;
 constexpr int kImmortalReserve = 999;
 
@@ -102,7 +102,7 @@ OwnedItem* CCharacter::FindInventoryEntryByIds2(int code3, int code4) {
 
 void CCharacter::StartTimedModifier(int kind) {
     const HostTable* const skills = g_pServer->GetHostTable(kSkillTable);
-    const HostRow row = skills && kind == kModifierSkill ? skills->FindRowById(kind) : HostRow{};
+    const HostRow row = skills && kind == kHardSkin ? skills->FindRowById(kind) : HostRow{};
     if (!row) return;
     m_tTimedModifier.m_bActive = true;
     m_tTimedModifier.m_fFactor = row.Real("p_1");

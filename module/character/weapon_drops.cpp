@@ -8,6 +8,7 @@
 #include "data/host_tables.h"
 #include "data/item_abilities.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
@@ -25,7 +26,6 @@
 namespace {
 
 constexpr int kFullGhostState = 2;
-constexpr int kMapRuleTypeDrops = 7;
 
 // ---- The gauge of a ghost match goes with the weapon
 
@@ -73,7 +73,7 @@ Fate GetFate(const CWeapon& weapon) {
         case kGameTypeLimitedWeapons: {
             const MapBute* const map = GetMapBute(GetCurrentMapIndex());
             if (!map) return Fate::Stays;
-            return map->MapRuleType == kMapRuleTypeDrops ? Fate::Falls : Fate::Disappears;
+            return map->MapRuleType == kMapRuleNoPrimary ? Fate::Falls : Fate::Disappears;
         }
         case kGameTypeBigHead:
         case kGameTypeDeathMatch: return GetRoomInfo()->nDropMode == 2 ? Fate::Falls : Fate::Disappears;

@@ -12,25 +12,22 @@
 
 namespace {
 
-enum Kind { kPlants = 0, kDefuses = 1 };
-
-constexpr int kWithoutStart = 2;  // logged in place of a kind
-constexpr int kFasterBomb = 1;    // an achievement
+constexpr int kWithoutStart = 2;  // logged in place of the work
 
 const CC4KitAbuse& Option() { return GetCheckOption<CC4KitAbuse>(); }
 
 /// How much faster he is with one is up to his client.
-bool HasKit(CPlayerObj& player, int kind) {
+bool HasKit(CPlayerObj& player, BombWork work) {
     return player.FindInventoryEntry(kUseBombKit) ||
-           (kind == kDefuses && player.FindInventoryEntry(kUseDefuseKit));
+           (work == BombWork::Defuses && player.FindInventoryEntry(kUseDefuseKit));
 }
 
 /// Seconds; 0 when nothing says how long it takes.
-float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, int kind) {
+float GetRequiredTime(const CPlayerObj& player, const UserInfo& user, BombWork work) {
     const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeOfUser(&user));
     if (!body) return 0;
-    return ApplyStatBonusByType(*player.m_pAchieve, kFasterBomb,
-                                kind == kPlants ? body->C4PlantTime : body->C4DefuseTime);
+    return ApplyStatBonusByType(*player.m_pAchieve, kAchieveBombTime,
+                                work == BombWork::Plants ? body->C4PlantTime : body->C4DefuseTime);
 }
 
 }  // namespace
@@ -48,25 +45,25 @@ void HackC4Kit::InitAnims(CPlayerObj* player, int gameType) {
     player->m_C4KitAbuseInfo.m_nPlantAnimation = static_cast<std::uint16_t>(std::max(animation, 0));
 }
 
-void HackC4Kit::OnStart(CPlayerObj* player, int kind, std::uint16_t animation) {
+void HackC4Kit::OnStart(CPlayerObj* player, BombWork work, std::uint16_t animation) {
     c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
-    const bool startsPlanting = kind == kPlants && animation != 0 && animation == info.m_nPlantAnimation;
-    if (!startsPlanting && kind != kDefuses) return;
-    info.m_Starts[static_cast<std::size_t>(kind)] = g_pServer->Milliseconds();
+    const bool startsPlanting = work == BombWork::Plants && animation != 0 && animation == info.m_nPlantAnimation;
+    if (!startsPlanting && work != BombWork::Defuses) return;
+    info.m_Starts[static_cast<std::size_t>(work)] = g_pServer->Milliseconds();
 }
 
-bool HackC4Kit::Check(CPlayerObj* player, int kind) {
+bool HackC4Kit::Check(CPlayerObj* player, BombWork work) {
     const CC4KitAbuse& option = Option();
     const UserInfo* const user = player ? GetUserInfoSlot(player->tCharacterIndex) : nullptr;
-    if (!IsCheckActiveFor(option, player) || !user || HasKit(*player, kind)) return false;
+    if (!IsCheckActiveFor(option, player) || !user || HasKit(*player, work)) return false;
     c4kitAbuseInfo_t& info = player->m_C4KitAbuseInfo;
-    const auto start = info.m_Starts[static_cast<std::size_t>(kind)];
+    const auto start = info.m_Starts[static_cast<std::size_t>(work)];
     if (!start) {
         if (!std::exchange(info.m_bLoggedWithoutStart, true)) option.LogHack(*user, kWithoutStart);
         return true;
     }
     const double elapsed = (g_pServer->Milliseconds() - *start) / 1000.0;
-    if (GetRequiredTime(*player, *user, kind) <= elapsed + option.m_fTimeTolerance) return false;
-    option.LogHack(*user, kind);
-    return ReportOptionHack(option, player, kind, info.m_nOffences);
+    if (GetRequiredTime(*player, *user, work) <= elapsed + option.m_fTimeTolerance) return false;
+    option.LogHack(*user, static_cast<int>(work));
+    return ReportOptionHack(option, player, static_cast<int>(work), info.m_nOffences);
 }

@@ -145,11 +145,13 @@ void OnAck(CPlayerObj* player);
 bool Detect(CPlayerObj* player);
 }  // namespace HackKnockBack
 
+enum class BombWork { Plants = 0, Defuses = 1 };  ///< the check's sub-codes, too
+
 namespace HackC4Kit {
 void Reset(CPlayerObj* player);
 void InitAnims(CPlayerObj* player, int gameType);
-void OnStart(CPlayerObj* player, int kind, std::uint16_t animation);  ///< kind 0 plants, 1 defuses
-bool Check(CPlayerObj* player, int kind);                             ///< planted or defused too fast
+void OnStart(CPlayerObj* player, BombWork work, std::uint16_t animation);
+bool Check(CPlayerObj* player, BombWork work);  ///< done too fast
 }  // namespace HackC4Kit
 
 namespace HackGacha {
@@ -228,7 +230,7 @@ void CheckFuncItems(CPlayerObj* player, const GAMEPROTO_CS_CHECK_TEX& message);
 void CheckDressItems(CPlayerObj* player, const GAMEPROTO_CS_CHECK_TEX& message);
 void CheckRezList(CPlayerObj* player, const GAMEPROTO_CS_CHECK_TEX& message);
 void CheckWearSack(CPlayerObj* player, const GAMEPROTO_CS_WEAR_SACK_REQ& request);
-bool CheckBoostingDamage(CPlayerObj* player, int skill, int boostPoints);  ///< skills 8 and 23
+bool CheckBoostingDamage(CPlayerObj* player, int skill, int boostPoints);  ///< kBoostSkill and kWeaponSkill
 bool CheckWeaponPickup(CPlayerObj* player, const CWeaponItem& item);
 void OnDroppedWeaponCheck(CPlayerObj* sender, const GAMEPROTO_CS_DROPPED_WEAPONHACKCHECK& message);
 }  // namespace HackEdit
@@ -283,8 +285,11 @@ namespace HackGrenadeType {
 bool OnVerificationAck(CPlayerObj* player, int value, int subCode);
 }
 
+/// What somebody uses that may have to be bought: a weapon, by its id, or a kind of mutant.
+enum class ItemClaim { Weapon, Nano };
+
 namespace HackItemAbuse {
-bool Check(CPlayerObj* player, int kind, int id);  ///< kind 0: weapon fired; 1: nano kind wanted
+bool Check(CPlayerObj* player, ItemClaim claim, int id);
 bool DetectHeroWeapon(CPlayerObj* player, std::uint16_t weaponId);
 bool CheckSpray(CPlayerObj* player, std::uint8_t kind, std::uint16_t item);  ///< kind 0: picture; 1: text
 int GetMaxNanoSkillTime();                                                   ///< ms

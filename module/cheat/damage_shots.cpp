@@ -1,6 +1,7 @@
 // Now and then a shot is worked out again: by the host, or by other players' clients.
 
 #include "character/character_mgr.h"
+#include "character/damage.h"
 #include "cheat/check_tools.h"
 #include "cheat/most_damage.h"
 #include "cheat/options.h"
@@ -26,7 +27,9 @@ enum Offence { kSeenByOthers = 0, kGunDamage = 1, kKnifeDamage = 2 };
 constexpr int kDefaultNode = 29;
 constexpr float kNanoBlow = 2;  // a mutant's claws do little by themselves, the rule makes it more
 constexpr float kBoostFactor = 10;
-constexpr std::uint8_t kAttackKinds[] = {0, 3, 8, 9};  // each has a damage of its own
+
+/// Each has a damage of its own.
+constexpr std::uint8_t kAttackKinds[] = {kFirstBlow, kBigShot, kSelectedBlow, kLinkedBlow};
 
 using HackDamageHack::ShotClaim;
 
@@ -70,10 +73,10 @@ float GetMaxGunDamage(const WeaponBute& weapon, const ShotClaim& shot, int index
 
 float GetBlowDamage(const WeaponBute& weapon, int attackKind) {
     const float gunKnife = weapon.GunKnifeAmmoDamage;  // below a barrel, whatever the blow
-    if (attackKind < 3)
+    if (attackKind < kBigShot)
         return std::max({gunKnife, Largest(weapon.KnifeNormalAmmoDamage), Largest(weapon.KnifeNormalAmmoDamage2)});
-    if (attackKind == 8) return Largest(weapon.SelectKnifeAttackAmmoDamage);
-    if (IsOneOf(attackKind, 9, 13)) return weapon.KnifeLinkAttackAmmoDamage;
+    if (attackKind == kSelectedBlow) return Largest(weapon.SelectKnifeAttackAmmoDamage);
+    if (IsOneOf(attackKind, kLinkedBlow, kEnergyReleaseAttack)) return weapon.KnifeLinkAttackAmmoDamage;
     return std::max({gunKnife, Largest(weapon.KnifeBigshotAmmoDamage), Largest(weapon.KnifeBigshotAmmoDamage2)});
 }
 
@@ -92,7 +95,7 @@ float GetMaxKnifeDamage(const CCharacter& attacker, const WeaponBute& weapon, co
     }
     const float falloff =
         1 - GetMetres(shot) * GetWeaponDamageValue(&weapon, GetGameType(), WeaponValue::DistanceFactor);
-    const float blow = std::max(GetBlowDamage(weapon, 0), GetBlowDamage(weapon, 3));
+    const float blow = std::max(GetBlowDamage(weapon, kFirstBlow), GetBlowDamage(weapon, kBigShot));
     const float bound = attacker.m_bNano ? kNanoBlow : ratio * blow * falloff * (weapon.DamageVariantionFactor + 1.2f);
     return bound * (weapon.DamageVariantionFactor + 1) * boost;
 }

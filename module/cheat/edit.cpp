@@ -7,6 +7,7 @@
 #include "data/item_bute.h"
 #include "equipment/weapon_item.h"
 #include "protocol/cheat.h"
+#include "protocol/nano.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/log_messages.h"
@@ -107,7 +108,8 @@ void HackEdit::CheckDressItems(CPlayerObj* player, const GAMEPROTO_CS_CHECK_TEX&
 
 bool HackEdit::CheckBoostingDamage(CPlayerObj* player, int skill, int boostPoints) {
     const int gap = GetEditOption().m_nBoostingDamageGap;
-    if (!IsCheckActiveFor(GetEditOption(), player) || gap == -1 || !IsOneOf(skill, 8, 23)) return false;
+    if (!IsCheckActiveFor(GetEditOption(), player) || gap == -1 || !IsOneOf(skill, kBoostSkill, kWeaponSkill))
+        return false;
     if (gap >= kMostBoostPoints - boostPoints) return false;
     if (const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex))
         PrintLogMsg(kLogBoostMismatch, user->szUserCharname, boostPoints);

@@ -40,7 +40,7 @@ void LogDifference(EditOffence offence, int weaponId, std::size_t place, std::st
 /// Weapons that have just been given to the player, and rooms that give everybody the same.
 bool MayLookDifferent(const CPlayerObj& player, std::uint16_t weaponId, std::string_view checksum) {
     return (checksum.empty() && player.IsWearSackWeapon(weaponId)) || player.m_nCharacterWeapon != kNoWeapon ||
-           GetRoomInfo()->nThrowAxe == 1;
+           IsThrowingAxeRoom();
 }
 
 struct ResourceList {

@@ -13,16 +13,15 @@
 namespace {
 
 enum Offence { kForeignSpray = 0, kForeignWeapon = 1, kForeignNano = 2, kHeroWeapon = 3 };
-enum Claim { kWeapon = 0, kNano = 1 };
 
 constexpr int kFirstSoldNano = 4;  // everybody has the ones before
 
 const CItemAbuseOption& Option() { return GetCheckOption<CItemAbuseOption>(); }
 
 /// Id of the item that a weapon or mutant is sold as, -1 for none.
-int GetNeededItem(int kind, int id) {
-    if (kind == kWeapon) return id == -1 ? -1 : Option().GetCashWeapon(id);
-    return kind == kNano && id >= kFirstSoldNano ? Option().GetNanoCharacter(id) : -1;
+int GetNeededItem(ItemClaim claim, int id) {
+    if (claim == ItemClaim::Weapon) return id == -1 ? -1 : Option().GetCashWeapon(id);
+    return id >= kFirstSoldNano ? Option().GetNanoCharacter(id) : -1;
 }
 
 bool IsSpray(const ItemBute& item, std::uint8_t kind, std::uint16_t picture) {
@@ -32,13 +31,13 @@ bool IsSpray(const ItemBute& item, std::uint8_t kind, std::uint16_t picture) {
 
 }  // namespace
 
-bool HackItemAbuse::Check(CPlayerObj* player, int kind, int id) {
+bool HackItemAbuse::Check(CPlayerObj* player, ItemClaim claim, int id) {
     if (!IsCheckActiveFor(Option(), player)) return false;
-    const int needed = GetNeededItem(kind, id);
+    const int needed = GetNeededItem(claim, id);
     const UserInfo* const user = GetUserInfoSlot(player->tCharacterIndex);
     if (needed == -1 || !user || std::ranges::find(user->tItem, needed, &OwnedItem::nId) != user->tItem.end())
         return false;
-    ReportOptionHack(Option(), player, kind == kWeapon ? kForeignWeapon : kForeignNano,
+    ReportOptionHack(Option(), player, claim == ItemClaim::Weapon ? kForeignWeapon : kForeignNano,
                      player->m_ItemAbuseInfo.m_nOffences);
     return true;
 }

@@ -206,7 +206,7 @@ bool GetSpeedRatio(CPlayerObj& player, std::uint16_t weaponId, float& ratio) {
     }
     ratio *= GetZoneSpeedFactor(player);
     ratio = AdjustSpeedToMode(player, ratio, weaponId);
-    if (GetRoomInfo()->nThrowAxe == 1 && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
+    if (IsThrowingAxeRoom() && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
     return true;
 }
 
@@ -216,7 +216,7 @@ float GetDuckRatio(CPlayerObj& player, bool keepDuckRate) {
     float ratio = 1;
     const BasicPlayerInfoBute* const body = GetBody(GetCharacterTypeOfUser(GetUserInfoSlot(player.tCharacterIndex)));
     if (body && GetDashSpeedLimit(player) == 0) ratio = body->MovementDuckWalkRate;
-    if (GetRoomInfo()->nThrowAxe == 1 && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
+    if (IsThrowingAxeRoom() && player.m_bRageState) ratio *= player.m_fRageStateMoveSpeedRate;
     return ratio;
 }
 

@@ -3,6 +3,7 @@
 #include "character/character_mgr.h"
 #include "data/distribution_box_bute.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/vazu6_rule.h"
 #include "protocol/pickups.h"
 #include "protocol/sender_notices.h"
@@ -35,10 +36,10 @@ struct FileName {
     int mapRuleType;
     std::string_view prefix;
 };
-constexpr FileName kFileNames[] = {{13, "NANO3_BoxStartPoint_"},
-                                   {15, "ZEDA4_BoxStartPoint_"},
-                                   {21, "NANO5_BoxStartPoint_"},
-                                   {22, "VAZU6_BoxStartPoint_"}};
+constexpr FileName kFileNames[] = {{kMapRuleNano3, "NANO3_BoxStartPoint_"},
+                                   {kMapRuleZeda4Expansion, "ZEDA4_BoxStartPoint_"},
+                                   {kMapRuleZeda4, "NANO5_BoxStartPoint_"},
+                                   {kMapRuleVazu6, "VAZU6_BoxStartPoint_"}};
 
 int g_nNextId = 0;
 

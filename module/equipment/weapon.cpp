@@ -74,7 +74,7 @@ HOBJECT CreateModel(const CWeapon& weapon, const ClassDef& itemClass, ObjectCrea
 
 bool StaysOnGround() {
     const RoomInfo& room = *GetRoomInfo();
-    if (room.nGameType == kGameTypeTeamDeathMatch) return room.nWeaponMode == 1;
+    if (room.nGameType == kGameTypeTeamDeathMatch) return room.nWeaponMode == kRoomNoGuns;
     if (room.nGameType == kGameTypeLimitedWeapons) return room.nWinType == kWinByRounds;
     return HasTrait(room.nGameType, kHasOneLifeARound);
 }

@@ -4,6 +4,7 @@
 #include "data/character_type.h"
 #include "data/item_abilities.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "rules/player_records.h"
@@ -41,7 +42,6 @@ void EndClaim(Entry& entry) {
 
 // ---- Who may have a weapon
 
-constexpr int kMapRuleTypeKnives = 6;
 constexpr std::uint8_t kKnifeTeam = 0;
 
 }  // namespace
@@ -53,7 +53,7 @@ bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner) {
     if (IsOneOf(room.nMapKind, kMapKindRocketAndKnife, kMapKindGrenadeAndKnife)) return true;
     if (room.nGameType == kGameTypeLimitedWeapons) {
         const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-        return !map || map->MapRuleType != kMapRuleTypeKnives || record->WeaponClass == kWeaponClassKnife ||
+        return !map || map->MapRuleType != kMapRuleNoGuns || record->WeaponClass == kWeaponClassKnife ||
                ContainsByte10(record->VVIPBuffFlag, kAbilityOwnWeapon);
     }
     return room.nGameType != kGameTypeGhostMatch || GetTeamOfSlotIndex(owner) != kKnifeTeam ||

@@ -2,7 +2,6 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
-#include "modes/arcade/tagging.h"
 #include "modes/wave/replication.h"
 #include "player/player_obj.h"
 #include "rules/participants.h"
@@ -14,7 +13,7 @@ namespace {
 /// Assists in the Wave modes. They don't count unless both players have a record. In the tagging mode, whom each has
 /// brought down or helped up.
 int CompareAssists(const CCharacter& a, const CCharacter& b) {
-    if (GetGameType() == kGameTypeTagging) return a.m_tScore[kScoreTagging] - b.m_tScore[kScoreTagging];
+    if (GetGameType() == kGameTypeTagging) return a.m_tScore[kScoreMode] - b.m_tScore[kScoreMode];
     if (!IsWaveGameType(GetGameType())) return 0;
     const PlayerReplicationInfo* const info = FindPlayerReplicationInfo(a.m_hObject);
     const PlayerReplicationInfo* const other = FindPlayerReplicationInfo(b.m_hObject);

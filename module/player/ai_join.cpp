@@ -29,7 +29,6 @@
 namespace {
 
 constexpr int kMaxBoostPoints = 10000;
-constexpr int kBoostAchievement = 16;
 
 // The point that gives the height at which paths run, and how far above it that is.
 constexpr int kHeightPoint = 10000;
@@ -93,8 +92,8 @@ void CPlayerObj::ApplyAttackBonus(int points) {
     points = TruncateToInt32(static_cast<double>(GetAttackBonusRate()) * points + points);
     double total = m_Boost.m_nPoints;
     total = TruncateToInt32(total + GetItemPercentage(*this) / 100.0 * points);
-    if (m_pAchieve->GetFlag(kBoostAchievement))
-        points = TruncateToInt32(ApplyStatBonusByType(*m_pAchieve, kBoostAchievement, static_cast<float>(points)));
+    if (m_pAchieve->GetFlag(kAchieveBoost))
+        points = TruncateToInt32(ApplyStatBonusByType(*m_pAchieve, kAchieveBoost, static_cast<float>(points)));
     m_Boost.m_nPoints =
         m_Boost.m_bActive ? 0 : static_cast<int>(std::clamp<double>(total + points, 0, kMaxBoostPoints));
     m_fRoundKickGauge = static_cast<float>(m_Boost.m_nPoints);

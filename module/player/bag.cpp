@@ -2,6 +2,7 @@
 
 #include "cheat/checks.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
@@ -92,8 +93,7 @@ bool CPlayerObj::HasLookCheck() const {
     if (m_bNano || m_bHero || m_bHumanBoss || IsSpecialBodyType()) return false;
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     if (!map || !map->UsableBag) return false;
-    constexpr int kAIMap = 12, kWaveMap = 18;  // "MapRuleType"
-    return !IsOneOf(map->MapRuleType, kAIMap, kWaveMap) ||
+    return !IsOneOf(map->MapRuleType, kMapRuleMonsters, kMapRuleWave) ||
            (map->MapRuleSubType != 0 && GetRoomInfo()->nAILevel != kBossLevel);
 }
 

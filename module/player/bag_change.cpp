@@ -86,7 +86,7 @@ private:
     /// False when the bag has nothing for the slot.
     bool FillFrom(int place, int slot) {
         if (slot < 0 || slot >= kWeaponSlots) return false;
-        const bool hasAxes = GetRoomInfo()->nThrowAxe == 1;
+        const bool hasAxes = IsThrowingAxeRoom();
         if (m_Player.m_bNano && slot == kTargetSlotMelee) EmptySlot(m_Player, slot);
         if (hasAxes && m_Player.PlaceFixedRoomWeapon(slot, m_Player.m_nBag, place)) return false;
 
@@ -182,7 +182,7 @@ void ChangeWeapons(CPlayerObj& player, UserInfo& user) {
     for (int place = 0; place < static_cast<int>(user.tBag[player.m_nBag].anWeapon.size()); ++place) filler.Fill(place);
     if (!IsAIGameType(GetGameType())) return player.SetupWeaponSlots(true);
 
-    if (GetRoomInfo()->nWeaponMode == 1)
+    if (GetRoomInfo()->nWeaponMode == kRoomNoGuns)
         for (const int slot : {kTargetSlotPrimary, kTargetSlotSecondary}) GiveFoundGun(player, slot);
     player.SetupWeaponSlots(true);
     TakeFirstWeaponInHand(player);

@@ -5,14 +5,12 @@
 #include "character/lookups.h"
 #include "data/host_tables.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "shell/utils.h"
 
 namespace {
-
-/// "MapRuleType" of maps for some weapons only.
-enum WeaponMap { kNoGuns = 6, kNoPrimary = 7, kSnipers = 8, kShotguns = 17 };
 
 bool IsGhost(const CPlayerObj& player, const UserInfo& user) {
     return (GetGameType() == kGameTypeGhostMatch && user.nTeam == GetRoomInfo()->nHiddenTeam) ||
@@ -34,7 +32,7 @@ int GetMapRuleType() {
 bool FitsWeaponMap(const WeaponBute& weapon) {
     const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
     return IsForWeaponMap(weapon) &&
-           (hasZoom || weapon.TargetSlot != kTargetSlotPrimary || GetMapRuleType() != kSnipers);
+           (hasZoom || weapon.TargetSlot != kTargetSlotPrimary || GetMapRuleType() != kMapRuleSnipers);
 }
 
 bool FitsThrowOption(const CPlayerObj& player, const WeaponBute& weapon) {
@@ -53,10 +51,10 @@ bool IsForWeaponMap(const WeaponBute& weapon) {
     if (slot >= kTargetSlotThrowable1 && slot <= kTargetSlotBomb) return false;
     const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
     switch (GetMapRuleType()) {
-        case kNoGuns: return !isPrimary && !isSecondary;
-        case kNoPrimary: return !isPrimary;
-        case kSnipers: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassSniper);
-        case kShotguns: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
+        case kMapRuleNoGuns: return !isPrimary && !isSecondary;
+        case kMapRuleNoPrimary: return !isPrimary;
+        case kMapRuleSnipers: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassSniper);
+        case kMapRuleShotguns: return !isSecondary && !(isPrimary && weapon.WeaponClass != kWeaponClassShotgun);
         default: return true;
     }
 }

@@ -26,7 +26,7 @@ bool CPlayerObj::OnMsgFire(std::string_view key) {
     if (!m_pWeapon) return false;
     const WeaponBute* const weapon = m_pWeapon->m_pRecord;
     const bool plants = weapon && weapon->TargetSlot == kTargetSlotBomb && !IsAIGameType(GetGameType());
-    if (plants && HackC4Kit::Check(this, 0)) return false;
+    if (plants && HackC4Kit::Check(this, BombWork::Plants)) return false;
     if (!CCharacter::OnMsgFire(key) || !plants) return true;
 
     PrintLog(PrintLevel::Debug, "CPlayerObj::OnMsgFire() : %s - ", GetName());
@@ -68,7 +68,7 @@ void CPlayerObj::SendCancelSetupC4(std::uint8_t player) {
 void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
     if (!OnReqCanDefuseC4()) return;
     SendToClient(Pack(MSG_SC_ACK_CANDEFUSEC4, GAMEPROTO_SC_ACK_CANDEFUSEC4{}), m_hClient);
-    HackC4Kit::OnStart(this, 1, 0);
+    HackC4Kit::OnStart(this, BombWork::Defuses, 0);
     const bool hasKit = FindInventoryEntry(kUseDefuseKit) || FindInventoryEntry(kUseBombKit);
     SendToClient(Pack(MSG_SC_START_DEFUSE_C4,
                       GAMEPROTO_SC_START_DEFUSE_C4{
@@ -78,7 +78,7 @@ void CPlayerObj::OnDefuseStart(const GAMEPROTO_CS_REQ_CANDEFUSEC4& request) {
 
 void CPlayerObj::OnDefuseSuccess(const GAMEPROTO_CS_DEFUSEC4_SUCCESS&) {
     const bool isTimedByMode = GetGameType() == kGameTypeLightTeamMatch;  // where he may just say it again
-    if (m_bAlive && (isTimedByMode || !HackC4Kit::Check(this, 1))) OnDefuseC4Success();
+    if (m_bAlive && (isTimedByMode || !HackC4Kit::Check(this, BombWork::Defuses))) OnDefuseC4Success();
 }
 
 void CPlayerObj::OnDefuseCancel(const GAMEPROTO_CS_CANCELDEFUSEC4&) {

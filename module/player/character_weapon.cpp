@@ -21,7 +21,8 @@ namespace {
 bool AreAllowedInRoom() {
     const RoomInfo& room = *GetRoomInfo();
     if (HasTrait(room.nGameType, kForbidsCharacterWeapons)) return false;
-    return IsOneOf(room.nWeaponMode, 2, 4) || (room.nWeaponMode == 0 && room.nGameType != kGameTypeLimitedWeapons);
+    return IsOneOf(room.nWeaponMode, kRoomNoPrimary, kRoomNoExplosives) ||
+           (room.nWeaponMode == kRoomAllWeapons && room.nGameType != kGameTypeLimitedWeapons);
 }
 
 bool IsForbiddenHere(const CPlayerObj& player) {
@@ -65,7 +66,7 @@ void CPlayerObj::SetupWeaponSlots(bool refill) {
     }
     if (IsForbiddenHere(*this)) return;
     if (IsHidden(*this)) return ReleaseWeaponWithLinked(m_nCharacterWeapon);
-    if (GetRoomInfo()->nThrowAxe == 1) return;
+    if (IsThrowingAxeRoom()) return;
     if (m_bNano) return ReleaseWeaponWithLinked(m_nCharacterWeapon);
 
     const HostRow ability = FindAbility(*this);

@@ -16,6 +16,7 @@
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "protocol/damage.h"
+#include "protocol/nano.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -233,8 +234,7 @@ void CPlayerObj::TellOfDamage(HOBJECT attacker, const DamageStruct& hit) {
 
 /// Mutants and soldiers throw each other back.
 bool CPlayerObj::KnocksBack(const DamageStruct& hit) const {
-    constexpr int kClawedMutant = 14;
     if (!HasMutants(GetGameType())) return false;
-    const NanoCharacterBute* const mutant = GetNanoCharacterBute(kClawedMutant);
+    const NanoCharacterBute* const mutant = GetNanoCharacterBute(kNanoClawed);
     return mutant && (hit.m_tWeaponType == mutant->NanoSkillWeaponIndex) != m_bNano;
 }

@@ -29,6 +29,6 @@ bool HandleRequest(std::span<const ClientRequest> requests, CPlayerObj& player, 
     NoteMessage(player);
     if (!MayAsk(player, request->flags)) return true;
     const bool isRight = request->answer(player, message, request->flags);
-    if (!isRight && (request->flags & kReportBroken)) player.OnHackDetected(2, 5, number);
+    if (!isRight && (request->flags & kReportBroken)) player.OnHackDetected(kSendsNonsense, 5, number);
     return true;
 }

@@ -129,7 +129,7 @@ void TakeWeapon(CPlayerObj& player, const CWeapon& weapon) {
     // It may have come to him by itself, when he ran over it.
     if (!GetOwnWeapon(player, weapon.m_nHandle)) return;
     const int slot = weapon.m_pRecord->TargetSlot;
-    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nWeaponMode == 1 &&
+    if (IsAIGameType(GetGameType()) && GetRoomInfo()->nWeaponMode == kRoomNoGuns &&
         IsOneOf(slot, kTargetSlotPrimary, kTargetSlotSecondary))
         player.m_anPickedWeapon[slot] = weapon.m_nWeaponId;
     if (isTaken && IsGhostGameType(GetGameType())) TakeGhostGauge(player, weapon);

@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/damage.h"
 #include "protocol/items.h"
+#include "protocol/nano.h"
 #include "rules/round_mgr.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
@@ -17,11 +18,11 @@ namespace {
 
 constexpr int kMarkedDamage = 100;  // more than a life: something has softened the hits
 constexpr int kFullHealth = 100;
-constexpr int kUncountedNano = 14;  // the hits of its weapon don't count
 
+/// Hits with the weapon of the clawed mutant.
 bool IsUncounted(const HitReport& hit) {
     if (GetGameType() != kGameTypeNano3) return false;
-    const NanoCharacterBute* const nano = GetNanoCharacterBute(kUncountedNano);
+    const NanoCharacterBute* const nano = GetNanoCharacterBute(kNanoClawed);
     return nano && nano->NanoSkillWeaponIndex == hit.m_nWeaponId;
 }
 

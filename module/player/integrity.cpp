@@ -54,13 +54,13 @@ void CPlayerObj::CheckMessageSequence(std::uint8_t sequence) {
     const bool isMissed = ahead == 0 || ahead > messages;
     if (isMissed && ++m_nSequenceMisses > kToleratedMisses && !isSkipped) {
         if (!IsBeingKicked()) LogHistory(m_SequenceHistory);  // further messages may all miss
-        OnHackDetected(2, 6, 0);
+        OnHackDetected(kSendsNonsense, 6, 0);
     }
     if (m_SequenceHistory.size() > kHistoryLength) m_SequenceHistory.pop_front();
     m_nLastSequence = sequence;
 }
 
-void CPlayerObj::OnHackDetected(int reason, int code, std::uint16_t message) {
+void CPlayerObj::OnHackDetected(DropReason reason, int code, std::uint16_t message) {
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
     const std::string userNumber = std::to_string(static_cast<std::uint32_t>(user ? user->nUserNumber : -1));
     PrintLog(PrintLevel::Information, "SPEEDHACK DETECTED : Code %d\r\n", code);

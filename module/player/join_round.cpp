@@ -76,7 +76,7 @@ void PrepareForMode(CPlayerObj& player) {
         GetScriptFloat("GhostMovieGaugeRate", player.m_fMovingRate);
         GetScriptFloat("GhostStopGaugeRate", player.m_fStandStillRate);
     }
-    if (GetRoomInfo()->nThrowAxe == 1) player.InitRageState();
+    if (IsThrowingAxeRoom()) player.InitRageState();
 }
 
 /// The best players of the match, once there are some.

@@ -17,7 +17,6 @@ namespace {
 constexpr std::uint16_t kNoKick = 65535;  // of `m_nVVIPBuffValue`
 
 constexpr int kKickInterval = 500;  // ms
-constexpr int kAttackKick = 46;
 constexpr std::uint8_t kVariantKick = 3;
 
 bool IsKickingAllowed(const CPlayerObj& kicker) {
@@ -26,7 +25,7 @@ bool IsKickingAllowed(const CPlayerObj& kicker) {
     if (!kicker.IsPlayingPerson() && type != kGameTypeCaptainMatch) return false;
     if (IsTransformationGameType(type) || IsAIGameType(type) || type == kGameTypeWeaponMaster) return false;
     if (type == kGameTypeGhostInjection && kicker.m_bFuryGhost) return false;
-    return GetRoomInfo()->nThrowAxe != 1;
+    return !IsThrowingAxeRoom();
 }
 
 bool IsReloadingAnother(const CPlayerObj& player, std::uint16_t weaponId) {
@@ -66,7 +65,7 @@ void Kick(CPlayerObj& kicker, const GAMEPROTO_CS_SPECIAL_KICK& request, std::uin
         .m_tWeaponType = request.m_nWeaponId,
         .m_eDamageType = kDamageKick,
         .m_nHitNode = request.m_nHitNode,
-        .m_nAttackKind = kAttackKick,
+        .m_nAttackKind = kKickAttack,
         .m_nAttackVariant = kVariantKick,
     };
     const HitVictim victim(request.m_hTarget);

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int kMostEnergySteals = 3;
-constexpr int kEnergyRelease = 13;  // the attack that uses them up
 
 constexpr float kGhostKillTime = 60;               // seconds
 constexpr float kGhostKillDistance = 2320 * 2320;  // squared
@@ -36,7 +35,7 @@ void CPlayerObj::CountKill(const KillRecord& kill) {
 
 void CPlayerObj::UpdateEnergyStealCount(const KillRecord& kill) {
     const bool isFull = m_nEnergySteals >= kMostEnergySteals;
-    if (isFull && (kill.m_nDamageType == kDamageEnergyRelease || kill.m_nAttackKind == kEnergyRelease)) {
+    if (isFull && (kill.m_nDamageType == kDamageEnergyRelease || kill.m_nAttackKind == kEnergyReleaseAttack)) {
         m_nEnergySteals = 0;
     } else if (!isFull && kill.m_bVVIPBuff) {
         ++m_nEnergySteals;

@@ -115,7 +115,7 @@ void CPlayerObj::OnMsgAnim(const GAMEPROTO_CS_ANIM& report) {
 
     StartAnimation(report.m_nAnimation, report.m_nTracker, report.m_bLooping, report.m_bInZone, report.m_nAction,
                    report.m_nClientValue, report.m_fRate);
-    HackC4Kit::OnStart(this, 0, report.m_nAnimation);
+    HackC4Kit::OnStart(this, BombWork::Plants, report.m_nAnimation);
     HackAnim::CheckAnim(this, report.m_nAnimation, report.m_nTracker, report.m_Name);
     if (!report.m_bInZone) UpdatePlayerSubZoneState(this);
     if (IsGhostGameType(GetGameType())) {

@@ -1,5 +1,6 @@
 // Mutants: how a player becomes one, changes his kind, and what his client says about it.
 
+#include "protocol/nano.h"
 #include "character/achievements.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"
@@ -107,7 +108,7 @@ bool CPlayerObj::OnNanoTransformReq(MessageReader message) {
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
-    if (HackItemAbuse::Check(this, 1, kind) || !m_bTransformAllowed || !m_bNano) return true;
+    if (HackItemAbuse::Check(this, ItemClaim::Nano, kind) || !m_bTransformAllowed || !m_bNano) return true;
     if (!MayChooseKind(*this, kind) || !NanoTransform(kind, true, 0)) return true;
 
     m_bTransformAllowed = false;
@@ -158,13 +159,12 @@ bool CPlayerObj::OnTransformHumanBoss(MessageReader message) {
 
 /// A player's chance to be chosen as the first mutant: he uses it once.
 bool CPlayerObj::OnIncreaseDecideNano(MessageReader message) {
-    constexpr int kAbility = 3;
     GAMEPROTO_CS_INCREASE_DECIDE_NANO request;
     const bool isRead = request.Read(message);
-    if (m_pAchieve->HasValue(kAbility) && !m_pAchieve->GetFlag(kAbility)) {
+    if (m_pAchieve->HasValue(kAchieveNanoPick) && !m_pAchieve->GetFlag(kAchieveNanoPick)) {
         SendToClient(Pack(MSG_SC_INCREASE_DECIDE_NANO, GAMEPROTO_SC_INCREASE_DECIDE_NANO{.m_nPlayer = tCharacterIndex}),
                      {});
-        m_pAchieve->SetFlag(kAbility, true);
+        m_pAchieve->SetFlag(kAchieveNanoPick, true);
     }
     return isRead;
 }
@@ -186,11 +186,11 @@ void CPlayerObj::OnAbsorbDeadNanoReq(const GAMEPROTO_CS_ABSORB_DEAD_NANO& reques
 
 /// What the client takes itself for, while the mutants have been chosen.
 void CPlayerObj::OnGameRuleCheck(const GAMEPROTO_CS_GAMERULE_CHECK& claim) {
-    constexpr int kReason = 5, kWrongGameType = 6, kWrongSide = 7;
+    constexpr int kWrongGameType = 6, kWrongSide = 7;
     constexpr int kAllowedMisses = 3;
     if (!IsTransformationGameType(GetGameType()) || !g_pRoundMgr || !(g_pRoundMgr->m_fNanoCountdown < 0)) return;
     const auto check = [this](bool isRight, int code) {
-        if (!isRight && ++m_nRuleCheckMisses > kAllowedMisses) OnHackDetected(kReason, code, m_nMessage);
+        if (!isRight && ++m_nRuleCheckMisses > kAllowedMisses) OnHackDetected(kBreaksRule, code, m_nMessage);
     };
     check(claim.m_nGameType == GetGameType(), kWrongGameType);
     check(claim.m_bMutant == m_bNano, kWrongSide);

@@ -8,6 +8,7 @@
 #include "player/launches.h"
 #include "player/player_obj.h"
 #include "player/slot_weapon.h"
+#include "protocol/nano.h"
 #include "protocol/skills.h"
 #include "shell/globals.h"
 #include "shell/log_messages.h"
@@ -21,18 +22,13 @@
 namespace {
 
 // Skills that do more than their price says.
-constexpr int kLeaps[] = {0, 1, 10};
-constexpr int kFreeSkills[] = {9, 76};
-constexpr int kNearSkills[] = {2, 8, 23};  // seen by all where the player is
-constexpr int kFarSkills[] = {3, 10};      // or in front of him
-constexpr int kHardSkin = 10;
-constexpr int kThrowSkill = 9;
-constexpr int kBoostSkill = 8;
-constexpr int kWeaponSkill = 23;
+constexpr int kLeaps[] = {0, 1, kHardSkin};
+constexpr int kFreeSkills[] = {kThrowSkill, kParasiteSkill};
+constexpr int kNearSkills[] = {2, kBoostSkill, kWeaponSkill};  // seen by all where the player is
+constexpr int kFarSkills[] = {3, kHardSkin};                   // or in front of him
 
 constexpr float kFarSkillDistance = 560;
 constexpr int kBoostCost = 9000;
-constexpr int kSkillTimeAchievement = 4;
 constexpr float kSkillTime = 15;  // seconds
 
 template <std::size_t kCount>
@@ -55,8 +51,6 @@ std::optional<int> GetRequiredSkill(int gameType, int nanoId, const NanoCharacte
     return own != std::end(kNano3Skills) ? own->m_nSkill : mutant.NanoSkill;
 }
 
-bool IsMoveSkill(int skill) { return IsOneOf(skill, 0, 1, 10); }
-
 /// Only a mutant whose own skill it is, and who isn't hard already.
 bool MayHarden(CPlayerObj& player) {
     const NanoCharacterBute* const mutant =
@@ -72,7 +66,7 @@ bool HasJustThrown(const CPlayerObj& player, int skill) {
 }
 
 std::uint32_t GetSkillTime(const CPlayerObj& player) {
-    return ToMilliseconds(ApplyStatBonusByType(*player.m_pAchieve, kSkillTimeAchievement, kSkillTime));
+    return ToMilliseconds(ApplyStatBonusByType(*player.m_pAchieve, kAchieveSkillTime, kSkillTime));
 }
 
 }  // namespace
@@ -196,7 +190,7 @@ void CPlayerObj::StartSkillMoveWindow() {
 bool CPlayerObj::IsSkillMoveWindowOpen() {
     if (!IsTransformationGameType(GetGameType()) || !m_bNano || !m_bSkillMoveArmed) return false;
     const NanoCharacterBute* const mutant = GetNanoCharacterBute(m_nNanoCharacterId);
-    if (!mutant || !IsMoveSkill(mutant->NanoSkill)) return false;
+    if (!mutant || !IsAmong(kLeaps, mutant->NanoSkill)) return false;
     if (!m_bSkillMoveStarted) StartSkillMoveWindow();
     m_SkillMoveTimer.Update(g_pServer->Milliseconds());
     m_bSkillMoveArmed = !m_SkillMoveTimer.m_bDone;

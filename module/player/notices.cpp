@@ -57,7 +57,7 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
         .m_nHealth = word(record.m_nHealth),
         .m_nKills = word(score[kScoreKills]),
         .m_nDeaths = word(score[kScoreDeaths]),
-        .m_nScore3 = word(score[3]),
+        .m_nModeScore = word(score[kScoreMode]),
         .m_nDamage = word(score[kScoreDamageGiven]),
         .m_nPing = word(record.m_nPing),
         .m_nTeam = static_cast<std::int8_t>(g_pRoundMgr->m_TeamTable.GetTeamOfPlayer(record.m_nPlayer)),
@@ -65,7 +65,7 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
         .m_nScore35 = word(score[35]),
         .m_nAIScore = std::min(record.m_nAIScore, kHighestAIScore),
         .m_nScore43 = score[43],
-        .m_nScore46 = word(score[46]),
+        .m_nRunKills = word(score[kScoreRunKills]),
         .m_nCaptainValue = word(score[70]),
         .m_nAssists = word(score[kScoreAssists]),
         .m_nScore117 = word(score[117])};
@@ -76,7 +76,7 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
     if (HasTrait(type, kBoardsModeScore)) row.m_nModeValues[0] = row.m_nModeValues[2] = GetShownScore(character);
     if (type == kGameTypeKings) {
         row.m_nModeValues[1] = GetKingsPoints(character);
-        row.m_nScore3 = row.m_nScore35 = row.m_nCaptainValue = row.m_nAssists = row.m_nScore117 = 0;
+        row.m_nModeScore = row.m_nScore35 = row.m_nCaptainValue = row.m_nAssists = row.m_nScore117 = 0;
     }
     return row;
 }

@@ -139,6 +139,9 @@ struct GAMEPROTO_SC_PASSIVEWEAKNESS_DESTORY_REQ;
 struct GAMEPROTO_SC_ZUMABOSS_DESTROYOBJECT_REQ;
 struct GAMEPROTO_SC_ZUMABOSS_DODIVE_REQ;
 
+/// Why a client is dropped; it hears the number.
+enum DropReason : int { kSendsNonsense = 2, kBreaksRule = 5 };
+
 class CPlayerObj : public CCharacter, public PlayerLife {
 public:
     CPlayerObj();
@@ -155,9 +158,9 @@ public:
     void OnMessage(HOBJECT sender, MessageReader message) override;  ///< the whole message, from its number on
 
     void CheckMessageSequence(std::uint8_t sequence);
-    void OnHackDetected(int reason, int code, std::uint16_t message);  ///< drops the client after 2 s
-    void NotifyHacking(const ICheckHack& option, int subCode);         ///< drops him after 5 s
-    void ArmKickTimer(float seconds);                                  ///< 0: 2 s; a running one goes on
+    void OnHackDetected(DropReason reason, int code, std::uint16_t message);  ///< drops the client after 2 s
+    void NotifyHacking(const ICheckHack& option, int subCode);                ///< drops him after 5 s
+    void ArmKickTimer(float seconds);                                         ///< 0: 2 s; a running one goes on
     bool IsBeingKicked() const { return m_fKickTimer > 0; }
     virtual void SetKickInfo(bool set, std::uint16_t code, std::uint16_t subCode, std::uint16_t kickPoint);
     bool GetKickInfo(KickInfo& out) override;

@@ -135,7 +135,8 @@ bool PlayerShot::IsAllowed() {
     if (!m_pWeapon) return false;
     if (g_pRoundMgr->m_bTeamChange) return false;
     if (IsTransformationGameType(GetGameType()) && g_pRoundMgr->IsBetweenRounds() && m_Shooter.m_bNano) return false;
-    return !(BringsAlong(m_Shooter, m_Fire.m_nWeaponId) && HackItemAbuse::Check(&m_Shooter, 0, m_Fire.m_nWeaponId)) &&
+    return !(BringsAlong(m_Shooter, m_Fire.m_nWeaponId) &&
+             HackItemAbuse::Check(&m_Shooter, ItemClaim::Weapon, m_Fire.m_nWeaponId)) &&
            !HackItemAbuse::DetectHeroWeapon(&m_Shooter, m_Fire.m_nWeaponId);
 }
 

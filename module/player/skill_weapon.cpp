@@ -5,6 +5,7 @@
 #include "engine/host_table.h"
 #include "equipment/weapon.h"
 #include "player/swap_steps.h"
+#include "protocol/nano.h"
 #include "protocol/weapon.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int kWeaponSkill = 23;
 constexpr int kBossLevelWeapon = 1040;
 constexpr int kBossLevelWeapons = 5;
 constexpr SwapLogTexts kLogTexts{"[JUMACHANGEWEAPON][NULL]Slot = %d, weaponindex = %d, weaponnum = %d", {}};

@@ -27,9 +27,6 @@
 
 namespace {
 
-constexpr int kClientBreaksRule = 5;  // reason of a report
-constexpr int kSprayAchievement = 5;
-
 template <class Message>
 void Broadcast(MessageNumber number, Message message) {
     SendToClient(Pack(number, message), {});
@@ -141,7 +138,7 @@ bool CPlayerObj::OnForceLeaveRequest(MessageReader message) {
     CheckMessageSequence(request.m_nSequence);
     const VoteKickStart result = g_pVoteKickPoll->Start(this, request);
     if (result == VoteKickStart::OtherTeam)
-        OnHackDetected(kClientBreaksRule, 5, m_nMessage);
+        OnHackDetected(kBreaksRule, 5, m_nMessage);
     else
         SendToClient(Pack(MSG_SC_FORCELEAVE_REQUEST_RESULT,
                           GAMEPROTO_SC_FORCELEAVE_REQUEST_RESULT{.m_nResult = static_cast<std::uint8_t>(result)}),
@@ -156,7 +153,7 @@ void CPlayerObj::OnForceLeavePollSelect(const GAMEPROTO_CS_FORCELEAVE_POLLSELECT
 // ---- The other players
 
 void CPlayerObj::On3rdPlayerIndex(const GAMEPROTO_CS_3RDPLAYER_INDEX& request) {
-    if (WatchesEnemy(*this, request.m_nPlayer)) OnHackDetected(kClientBreaksRule, 11, m_nMessage);
+    if (WatchesEnemy(*this, request.m_nPlayer)) OnHackDetected(kBreaksRule, 11, m_nMessage);
     Set3rdPlayerIndex(static_cast<std::uint8_t>(std::min<int>(request.m_nPlayer, kNoPlayer)));
     Send3rdPlayerHpTo(m_hClient);
 }
@@ -173,8 +170,8 @@ void CPlayerObj::OnStunPlayer(const GAMEPROTO_CS_STUN_PLAYER& request) {
 void CPlayerObj::OnSpray(const GAMEPROTO_CS_SPRAY& request) {
     if (HackItemAbuse::CheckSpray(this, 0, request.m_Spray.m_nItemId)) return;
     const UserInfo* const user = GetUserInfoSlot(tCharacterIndex);
-    GAMEPROTO_SC_SPRAY notice{.m_Spray = request.m_Spray, .m_bHasAchievement = m_pAchieve->GetFlag(kSprayAchievement)};
-    if (notice.m_bHasAchievement) notice.m_nAchievement = TruncateToUInt16(m_pAchieve->GetValue(kSprayAchievement));
+    GAMEPROTO_SC_SPRAY notice{.m_Spray = request.m_Spray, .m_bHasAchievement = m_pAchieve->GetFlag(kAchieveSpray)};
+    if (notice.m_bHasAchievement) notice.m_nAchievement = TruncateToUInt16(m_pAchieve->GetValue(kAchieveSpray));
     if (user) {
         notice.m_bUserFlag = user->bPrivilege;
         notice.m_nUserValue = user->nRank;

@@ -38,9 +38,6 @@ void TakeSupplyBox(CPlayerObj& player, int boxId) {
 constexpr float kReach = 400;  // over the ground
 constexpr int kBoxHealth = 30;
 
-/// What the kind of a box gives.
-enum class DropBox { Weapon = 1, Weapon2 = 2, Slot = 3, Ammo = 4, Weapon5 = 5, Health = 6, Special = 10 };
-
 /// Something else is in the primary slot for a while.
 bool HoldsPassingWeapon(const CPlayerObj& player) {
     const bool holdsSkillWeapon = player.m_nBossSkillWeapon != kNoWeapon &&
@@ -58,14 +55,14 @@ void HealFromBox(CPlayerObj& player) {
         {});
 }
 
-void GiveContents(CPlayerObj& player, DropBox kind) {
+void GiveContents(CPlayerObj& player, BoxKind kind) {
     switch (kind) {
-        case DropBox::Weapon:
-        case DropBox::Weapon2:
-        case DropBox::Weapon5: return player.SendWeapons();
-        case DropBox::Slot: player.ChangeWeapon(player.m_nCurrentWeaponSlot); return;
-        case DropBox::Ammo: return player.SendAIShotInfo();
-        case DropBox::Health: return HealFromBox(player);
+        case kBoxMainWeapon:
+        case kBoxSubWeapon:
+        case kBoxGrenade: return player.SendWeapons();
+        case kBoxHpCapsule: player.ChangeWeapon(player.m_nCurrentWeaponSlot); return;
+        case kBoxAmmo: return player.SendAIShotInfo();
+        case kBoxHeal: return HealFromBox(player);
         default: return;
     }
 }
@@ -83,12 +80,12 @@ void TakeDropBox(CPlayerObj& player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& t
     if (!touch.m_bRemoveOnly && !(HorizontalDistance(player.GetPosition(), boxes->GetBoxSpotPosition(id)) <= kReach))
         return;
     const std::uint32_t kind = boxes->OnBoxPickedUp(id, player.tCharacterIndex, touch.m_bRemoveOnly);
-    if (kind == 0 || kind > static_cast<std::uint32_t>(DropBox::Special))
+    if (kind == kBoxNone || kind > kBoxOfMode)
         SendBoxTouchRefused(player.tCharacterIndex);
-    else if (kind == static_cast<std::uint32_t>(DropBox::Special))
+    else if (kind == kBoxOfMode)
         boxes->ApplySpecialBox(&player, touch);
     else if (!touch.m_bRemoveOnly)
-        GiveContents(player, static_cast<DropBox>(kind));
+        GiveContents(player, static_cast<BoxKind>(kind));
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "player/slot_weapon.h"
 #include "player/sub_zones.h"
 #include "player/thrower.h"
+#include "protocol/nano.h"
 #include "protocol/throwing.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -34,8 +35,6 @@ namespace {
 
 constexpr std::uint32_t kRapidInterval = 150;  // ms
 constexpr int kBurstLength = 3;
-
-constexpr int kThrowSkill = 9;  // of mutants
 
 GAMEPROTO_SC_THROWGRENADE MakeNotice(const CPlayerObj& thrower, const GAMEPROTO_CS_THROWGRENADE& request) {
     return {.m_vPosition = request.m_vPosition,
@@ -262,7 +261,7 @@ bool CPlayerObj::OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request)
     const WeaponBute* const weapon = m_pWeapon ? m_pWeapon->m_pRecord : nullptr;
     if (!weapon || weapon->WeaponId != request.m_nWeaponId) return false;
     if (weapon->WeaponClass != kWeaponClassKnife || weapon->SubType != kThrowingAxe) return false;
-    const bool isAllowed = GetRoomInfo()->nThrowAxe == 1 || GetFightSteps().m_bThrowsAxes;
+    const bool isAllowed = IsThrowingAxeRoom() || GetFightSteps().m_bThrowsAxes;
     if (isAllowed && !HackAttackSpeed::CheckThrowAxe(this, m_nLastAxeThrow)) {
         AnnounceWithTime(*this, MakeNotice(*this, request));
         AddBuffId(weapon->WeaponId);
@@ -295,17 +294,17 @@ bool CPlayerObj::CanUseThrowOption(const WeaponBute& weapon) const {
     const bool isPrimary = slot == kTargetSlotPrimary, isSecondary = slot == kTargetSlotSecondary;
     const bool hasZoom = !(weapon.GunAttributes[kZoomFlags] & WeaponFlag::NoZoom);
     switch (room.nWeaponMode) {
-        case 0: return true;
-        case 1:
+        case kRoomAllWeapons: return true;
+        case kRoomNoGuns:
             if (isPrimary || isSecondary) return false;
             break;
-        case 2:
+        case kRoomNoPrimary:
             if (isPrimary) return false;
             break;
-        case 3:
+        case kRoomSnipers:
             if (isSecondary || (isPrimary && !(weapon.WeaponClass == kWeaponClassSniper && hasZoom))) return false;
             break;
-        case 5:
+        case kRoomShotguns:
             if (isSecondary || (isPrimary && weapon.WeaponClass != kWeaponClassShotgun)) return false;
             break;
     }

@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int kNoExplosives = 4;         // weapon mode of a room
 constexpr float kHitDistance = 500;      // between the hit and the middle of who is hit
 constexpr float kThrowDistance = 10000;  // between thrower and target
 
@@ -33,7 +32,7 @@ constexpr int kMaxInvalidDamage = 3;
 
 bool CanHurt(const GAMEPROTO_CS_THROWING_DAMAGE& request) {
     if (request.m_nDamage <= 0 || !IsDamageOn() || !g_pRoundMgr->IsRoundInProgressForRule()) return false;
-    return GetRoomInfo()->nWeaponMode != kNoExplosives || IsOneOf(request.m_nDamageType, kDamageShot, kDamageMelee);
+    return GetRoomInfo()->nWeaponMode != kRoomNoExplosives || IsOneOf(request.m_nDamageType, kDamageShot, kDamageMelee);
 }
 
 float LimitDamage(const WeaponBute& weapon, const GAMEPROTO_CS_THROWING_DAMAGE& request) {
@@ -118,6 +117,6 @@ void CPlayerObj::OnDamageCalculationResult(const GAMEPROTO_CS_DAMAGE_CALCULATION
             FormatString("[Invalid Damage][%s][%d/%d]", name, deviation->expected, deviation->reported));
     }
     if (player->m_nInvalidDamage <= kMaxInvalidDamage) return;
-    player->OnHackDetected(2, 7, m_nMessage);
+    player->OnHackDetected(kSendsNonsense, 7, m_nMessage);
     WriteDamageValidCheckLog(FormatString("[Kicked By Invalid Damage Excess][%s]", name));
 }

@@ -87,13 +87,13 @@ void PlayerBooks(Archive& ar, GameEndImage& report, int slot) {
     AllBits(ar, report.m_nClientItem[slot], 16);
     ar.Bits(report.m_nScore70[slot], 16);
     ar.Bits(report.m_nMatchValue, 32);  // the same one for every player
-    ar.Bits(report.m_nScore71[slot], 16);
-    ar.Bits(report.m_nScore72[slot], 16);
+    ar.Bits(report.m_nGoals[slot], 16);
+    ar.Bits(report.m_nGoalPoints[slot], 16);
     ar.Bits(report.m_nTripleKills[slot], 16);
     for (auto& codes : report.m_RewardCode) TextField(ar, codes[slot]);
     ar.Bits(report.m_nAIReward[slot], 32);
     ar.Bits(report.m_nAIRounds[slot], 16);
-    ar.Bits(report.m_nAIBonus[slot], 32);
+    ar.Bits(report.m_nRunKills[slot], 32);
     ar.Bits(report.m_nBattlePoints[slot], 32);
     ar.Bits(report.m_nStreaks[slot], 16);
 }

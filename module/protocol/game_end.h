@@ -134,8 +134,8 @@ struct GameEndImage {
     PerSlot<std::array<std::uint32_t, 30>> m_nModeItemValue{};
     PerSlot<std::uint16_t> m_nScore70{};
     std::int32_t m_nMatchValue = -1;
-    PerSlot<std::uint16_t> m_nScore71{};
-    PerSlot<std::uint16_t> m_nScore72{};
+    PerSlot<std::uint16_t> m_nGoals{};
+    PerSlot<std::uint16_t> m_nGoalPoints{};
     PerSlot<std::uint16_t> m_nTripleKills{};
     std::array<PerSlot<FullText<11>>, 3> m_RewardCode;
     PerSlot<std::array<std::uint16_t, 7>> m_nBagCard{};  ///< super soldiers: by bag, like the next two
@@ -158,7 +158,7 @@ struct GameEndImage {
     std::array<ReportedAISection, 2> m_AISection;
     PerSlot<std::int32_t> m_nAIReward{};
     PerSlot<std::uint16_t> m_nAIRounds{};  ///< played
-    PerSlot<std::uint32_t> m_nAIBonus{};
+    PerSlot<std::uint32_t> m_nRunKills{};
 
     // The Wave modes.
     PerSlot<std::int16_t> m_nWaveAssists{};

@@ -3,6 +3,29 @@
 
 #include "protocol/message_class.h"
 
+/// Kinds of mutants ("NanoType"), as far as the code asks for single ones.
+enum NanoKind : int {
+    kNanoFirst = 1,  ///< the first mutants of a round
+    kNanoUsual = 2,  ///< whoever is infected
+    kNanoClawed = 14,
+    kNanoHero = 17,
+    kNanoOtherHero = 20,  ///< in Zeda4 matches and on maps of the human boss
+    kNanoArmoured = 28,
+    kNanoFallenTerminator = 32,
+    kNanoTerminator = 33,
+};
+
+/// What players can do beside their weapons ("NanoSkill", rows of kSkillTable): most of them mutants, and kBoostSkill
+/// and kWeaponSkill those who fight monsters.
+enum PlayerSkill : int {
+    kBoostSkill = 8,
+    kThrowSkill = 9,
+    kHardSkin = 10,
+    kWeaponSkill = 23,
+    kParasiteSkill = 76,
+    kSilentSkill = 78,  ///< its kind keeps the skill of the one before
+};
+
 // --- The human boss
 
 struct GAMEPROTO_CS_MOVE_DASH : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_MOVE_DASH, Check::On> {
@@ -163,7 +186,7 @@ struct GAMEPROTO_SC_ZEDA4EX_PARASITE_INFECTION_INDEX
 struct GAMEPROTO_SC_ZEDA4EX_NANOGHOST_INDEX : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ZEDA4EX_NANOGHOST_INDEX, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
     std::uint8_t m_nInfector = kNoPlayer;
-    std::uint8_t m_nNanoId = 2;  ///< kind of mutant
+    std::uint8_t m_nNanoId = kNanoUsual;
     std::uint16_t m_nMaxHealth = 0;
     std::int32_t m_nValue = 0;
     std::uint16_t m_nWeaponId = kNoWeapon;  ///< the parasite

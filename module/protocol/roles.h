@@ -2,6 +2,7 @@
 #pragma once
 
 #include "protocol/message_class.h"
+#include "protocol/nano.h"
 
 #include <array>
 
@@ -9,7 +10,7 @@
 struct GAMEPROTO_SC_NANOGHOST_INDEX : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_NANOGHOST_INDEX, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
     std::uint8_t m_nInfector = kNoPlayer;
-    std::uint8_t m_nNanoId = 2;  ///< kind of mutant
+    std::uint8_t m_nNanoId = kNanoUsual;
     std::uint16_t m_nMaxHealth = 0;
     std::int32_t m_nGameType = 0;
 

@@ -11,7 +11,7 @@ struct GAMEPROTO_SC_ALLSCORES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ALLSCORES, Chec
         std::int16_t m_nKills = 0;  ///< -2 for somebody who doesn't take part, as his deaths and ping
         std::int16_t m_nDeaths = 0;
         std::int16_t m_nUnused = 0;
-        std::int16_t m_nScore3 = 0;
+        std::int16_t m_nModeScore = 0;
         std::int16_t m_nDamage = 0;
         std::int16_t m_nPing = 0;
         std::int8_t m_nTeam = 0;
@@ -19,7 +19,7 @@ struct GAMEPROTO_SC_ALLSCORES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ALLSCORES, Chec
         std::int16_t m_nScore35 = 0;
         std::int32_t m_nAIScore = 0;
         std::int32_t m_nScore43 = 0;
-        std::int16_t m_nScore46 = 0;
+        std::int16_t m_nRunKills = 0;
         std::int16_t m_nCaptainValue = 0;             ///< in the captain match
         std::array<std::int32_t, 3> m_nModeValues{};  ///< what a player gathers in some modes
         std::int16_t m_nAssists = 0;
@@ -33,7 +33,7 @@ struct GAMEPROTO_SC_ALLSCORES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ALLSCORES, Chec
             ar.Bits(m_nKills, 16);
             ar.Bits(m_nDeaths, 16);
             ar.Bits(m_nUnused, 16);
-            ar.Bits(m_nScore3, 16);
+            ar.Bits(m_nModeScore, 16);
             ar.Bits(m_nDamage, 16);
             ar.Bits(m_nPing, 16);
             ar.Bits(m_nTeam, 8);
@@ -41,7 +41,7 @@ struct GAMEPROTO_SC_ALLSCORES : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_ALLSCORES, Chec
             ar.Bits(m_nScore35, 16);
             ar.Bits(m_nAIScore, 32);
             ar.Bits(m_nScore43, 32);
-            ar.Bits(m_nScore46, 16);
+            ar.Bits(m_nRunKills, 16);
             ar.Bits(m_nCaptainValue, 16);
             for (std::int32_t& value : m_nModeValues) ar.Bits(value, 32);
             ar.Bits(m_nAssists, 16);

@@ -66,7 +66,7 @@ void GAMEPROTO_SC_HOST_USER_STAT::Fields(Archive& ar) {
     Mark(ar, m_nRevives);
     ar.Bits(m_nAIScore, 32);
     ar.Bits(m_nAIRounds, 32);
-    ar.Bits(m_nScore46, 32);
+    ar.Bits(m_nRunKills, 32);
     ar.Bits(m_nAIValue1, 32);
     ar.Bits(m_nScore47, 32);
     WaveMatch(ar, *this);
@@ -76,8 +76,8 @@ void GAMEPROTO_SC_HOST_USER_STAT::Fields(Archive& ar) {
         ar.Bits(section.m_nDamage, 32);
     }
     ar.Bits(m_nVehicle, 8);
-    ar.Bits(m_nScore71, 16);
-    ar.Bits(m_nScore72, 16);
+    ar.Bits(m_nGoals, 16);
+    ar.Bits(m_nGoalPoints, 16);
     ar.Bits(m_nPlayTime, 32);
     ar.Bits(m_nTripleKills, 16);
     for (auto& code : m_RewardCode) TextField(ar, code);

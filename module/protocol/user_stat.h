@@ -55,7 +55,7 @@ struct UserStatImage {
     // Matches against monsters.
     std::int32_t m_nAIScore = -1;
     std::int32_t m_nAIRounds = 0;  ///< played
-    std::uint32_t m_nScore46 = 0;
+    std::uint32_t m_nRunKills = 0;
     std::uint32_t m_nAIValue1 = 0;
     std::uint32_t m_nScore47 = 0;
 
@@ -81,8 +81,8 @@ struct UserStatImage {
     std::uint8_t m_nVehicle = 0;  ///< 1 or 2: what the user's clothes give him to ride
     ImageGap<1> m_Gap12{};
 
-    std::uint16_t m_nScore71 = 0;
-    std::uint16_t m_nScore72 = 0;
+    std::uint16_t m_nGoals = 0;
+    std::uint16_t m_nGoalPoints = 0;
     ImageGap<2> m_Gap13{};
     std::uint32_t m_nPlayTime = 0;  ///< seconds
     std::uint16_t m_nTripleKills = 0;

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int kWeaponChanceAchievement = 12;
-
 /// Who can take a weapon: a player whose skill hasn't brought him another one. Null for others.
 CPlayerObj* GetReceiver(CCharacter* character) {
     auto* const player = dynamic_cast<CPlayerObj*>(character);
@@ -29,8 +27,8 @@ CPlayerObj* GetReceiver(CCharacter* character) {
 }
 
 bool IsLucky(const CPlayerObj& player, float chance) {
-    if (player.m_pAchieve->GetFlag(kWeaponChanceAchievement))
-        chance = ApplyStatBonusByType(*player.m_pAchieve, kWeaponChanceAchievement, chance);
+    if (player.m_pAchieve->GetFlag(kAchieveWeaponChance))
+        chance = ApplyStatBonusByType(*player.m_pAchieve, kAchieveWeaponChance, chance);
     return TruncateToInt32(chance) * 100.0 >= Rand() % 10001 + 1;
 }
 

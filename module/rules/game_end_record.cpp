@@ -18,9 +18,6 @@ namespace {
 
 constexpr double kGhostMatchRate = 1.35f;
 
-constexpr int kScoreMode = 3;  // kGameTypeZeda4Expansion and kGameTypeZeda4
-constexpr int kScoreAIBonus = 46;
-
 /// Takes the entries of a score block from `first` on.
 template <class T, std::size_t kCount>
 void CopyScores(const ScoreBlock& score, int first, std::array<T, kCount>& out) {
@@ -69,7 +66,7 @@ void FillAIMatch(GameEndImage& report, int slot, const CCharacter& character) {
     const int start = score[kScoreAIStartRound], end = GetRoomInfo()->nAILevel;
     report.m_nAIReward[slot] = CalcGameEndPointRewardDelta(score[kScoreAIKills], score[kScoreAIKillScore]);
     report.m_nAIRounds[slot] = static_cast<std::uint16_t>(end - start);
-    report.m_nAIBonus[slot] = static_cast<std::uint32_t>(score[kScoreAIBonus]);
+    report.m_nRunKills[slot] = static_cast<std::uint32_t>(score[kScoreRunKills]);
     PrintLogMsg(kLogAILevelsAtEnd, character.GetName(), start, end, end - start);
 
     const auto section = [](std::uint32_t begun, std::uint32_t left, int deaths, int damage) {
@@ -154,8 +151,8 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
             static_cast<std::uint16_t>(std::uint64_t{character.m_nShotHitCount} * 100 / character.m_nShotCount);
     put(report.m_nScore43, score[43]);
     put(report.m_nScore70, score[70]);
-    put(report.m_nScore71, score[71]);
-    put(report.m_nScore72, score[72]);
+    put(report.m_nGoals, score[kScoreGoals]);
+    put(report.m_nGoalPoints, score[kScoreGoalPoints]);
     put(report.m_nTripleKills, score[kScoreTripleKills]);
     put(report.m_nAssists, score[kScoreAssists]);
     report.m_nFiveKillSurvivals[slot] = character.m_nFiveKillSurvivals;

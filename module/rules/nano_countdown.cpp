@@ -5,6 +5,7 @@
 #include "data/host_tables.h"
 #include "data/table_searches.h"
 #include "equipment/distribution_box.h"
+#include "protocol/nano.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -21,11 +22,7 @@
 namespace {
 
 constexpr int kUsualHealth = 3000;
-constexpr int kFirstNanoForm = 1;
-constexpr int kHeroForm = 17;
-constexpr int kOtherHeroForm = 20;  ///< on maps of the human boss, and in kGameTypeZeda4
 constexpr std::size_t kMaxFirstNanos = 4;
-constexpr int kNanoPickBonus = 3;  ///< achievement that makes it more likely to be chosen
 constexpr int kPickWeight = 1000;
 
 using Slots = boost::container::static_vector<std::uint8_t, kMaxPlayers>;
@@ -49,7 +46,7 @@ int CountFirstNanos(int gameType, int players) {
 int ApplyHealthTable(const HostTable* table, const char* name, int players) {
     int health = kUsualHealth, maximum = kUsualHealth;
     if (!table) return health;
-    const HostRow row = FindRowInRange(table, kFirstNanoForm, players);
+    const HostRow row = FindRowInRange(table, kNanoFirst, players);
     if (!row) PrintLog(PrintLevel::Information, "[%s NULL] NumPlayers:%d", name, players);
     ApplyRowModifier(row, false, health, maximum);
     return health;
@@ -88,7 +85,7 @@ std::uint8_t DrawWeighted(const CRoundMgr& rounds, const Slots& candidates) {
     std::fill_n(weights.begin(), candidates.size(), kPickWeight);
     for (std::size_t i = 0; i < candidates.size(); ++i) {
         const CCharacter& character = *rounds.m_RespawnInfo[candidates[i]].GetCharacter();
-        const int bonus = TruncateToInt32(ApplyStatBonusByType(*character.m_pAchieve, kNanoPickBonus, 0));
+        const int bonus = TruncateToInt32(ApplyStatBonusByType(*character.m_pAchieve, kAchieveNanoPick, 0));
         if (bonus == 0) continue;
         for (std::size_t k = 0; k < candidates.size(); ++k)
             if (k != i) weights[k] -= bonus / others;
@@ -128,7 +125,7 @@ void CRoundMgr::UpdateNanoCountdown() {
     }
     for (const std::uint8_t slot : chosen)
         if (CCharacter* const character = m_RespawnInfo[slot].GetCharacter())
-            character->BecomeNano(health, kFirstNanoForm, kNoPlayer, true, 0);
+            character->BecomeNano(health, kNanoFirst, kNoPlayer, true, 0);
 
     if (room.nGameType == kGameTypeNano3) SelectNano3Hero();
     RuleHook_OnNanoHPTable();
@@ -144,7 +141,7 @@ void CRoundMgr::SelectZeda4Hero(int transformed) {
             PrintLog(PrintLevel::Information, "Zeda4: 나노 종결자가 선정되지 않았습니다.\n");
             break;
         }
-        m_RespawnInfo[slot].GetCharacter()->BecomeNano(0, isOtherHero ? kOtherHeroForm : kHeroForm, kNoPlayer, true, 0);
+        m_RespawnInfo[slot].GetCharacter()->BecomeNano(0, isOtherHero ? kNanoOtherHero : kNanoHero, kNoPlayer, true, 0);
     }
     m_TeamTable.InitStage(g_pCharacterMgr->CountCharactersInPlay(), heroes + transformed);
 }

@@ -3,6 +3,7 @@
 // is worth stands in ep_amounts.cpp and gp_award.cpp.
 
 #include "character/character_mgr.h"
+#include "character/nano_steps.h"
 #include "equipment/explosive.h"
 #include "player/life_notices.h"
 #include "player/player_obj.h"
@@ -67,13 +68,13 @@ int GetUserNumber(std::uint8_t slot) {
 /// Team 0 are the mutants, team 1 the humans.
 void BookNanoResult(CCharacter& character, std::uint8_t slot, std::uint8_t winner) {
     const int userNumber = GetUserNumber(slot);
-    if (winner == 0 && character.m_bNano) character.AddNanoModeScore(0, userNumber);
+    if (winner == 0 && character.m_bNano) character.AddNanoModeScore(kScoresMutantsWin, userNumber);
     if (winner != 1 || character.m_bNano) return;
     if (IsZeda4GameType(GetGameType())) {
         if (!character.m_bAlive) return;
         ++character.m_tScore[kScoreHumanWins];
     }
-    character.AddNanoModeScore(1, userNumber);
+    character.AddNanoModeScore(kScoresHumansWin, userNumber);
 }
 
 void PayGameMoney(CRoundMgr& rounds, CCharacter& character, std::uint8_t slot, std::uint8_t team) {

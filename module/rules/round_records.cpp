@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr int kRespawnTimeAchievement = 2;
 constexpr int kRewardPlayersWithBots = 6;
 
 bool HasRoundLeft(int finishedRounds) {
@@ -116,7 +115,7 @@ void CRoundMgr::SetTimeToRespawn(std::uint8_t slot, float seconds, std::uint8_t 
     if (!record) return;
     if ((flags & kRespawnTimeWithItems) && seconds != kNoRespawn)
         if (const CCharacter* const character = record->GetCharacter())
-            seconds = ApplyStatBonusByType(*character->m_pAchieve, kRespawnTimeAchievement, seconds);
+            seconds = ApplyStatBonusByType(*character->m_pAchieve, kAchieveRespawnTime, seconds);
     record->m_fTimeToRespawn = seconds;
     PrintLog(PrintLevel::Information, "ONPLAYERDIE : %d %f, Normal Set\r\n", record->m_bDead, seconds);
 }

@@ -33,8 +33,6 @@
 
 namespace {
 
-constexpr int kMapKindWithoutBombSites = 10;
-
 // Options of test clients, whatever their letter case.
 constexpr std::string_view kCharacterOption = "-characterindex=";
 constexpr std::string_view kWeaponsOption = "-weapons=";
@@ -128,7 +126,7 @@ void ClaimStart(CCharacter& character) {
 }
 
 bool HasBombSites(int gameType) {
-    return !HasTrait(gameType, kHasNoBombSites) && GetCurrentMapKind() != kMapKindWithoutBombSites;
+    return !HasTrait(gameType, kHasNoBombSites) && GetCurrentMapKind() != kMapKindKillsOnly;
 }
 
 /// What the level and the room are like.

@@ -37,7 +37,6 @@ namespace {
 
 using TableAgent::BotRoomDataAgent;
 
-constexpr int kMapKindKillsOnly = 10;  ///< whoever dies comes back, and teams count kills
 constexpr std::size_t kMaxBotName = 6;
 
 /// Names for the computer players, in an order that is another one each time.
@@ -181,7 +180,7 @@ private:
         if (!m_pMap || HasTrait(m_Room.nGameType, kChoosesWeapons)) return;
         const auto& groups = m_pMap->UseWeapons;
         const auto first = std::ranges::find(groups, true);
-        const int mapMode = first == groups.end() ? 0 : static_cast<int>(first - groups.begin());
+        const int mapMode = first == groups.end() ? kRoomAllWeapons : static_cast<int>(first - groups.begin());
         if (m_Room.nWeaponMode == mapMode) return;
         PrintLog(PrintLevel::Information, "WeaponType is not correct. %d,%d", m_Room.nWeaponMode, mapMode);
         m_Room.nWeaponMode = mapMode;

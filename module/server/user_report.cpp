@@ -84,14 +84,14 @@ void FillAIMatch(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character)
     stat.m_nRevives = static_cast<std::uint8_t>(character.m_nFuncItemUses);
     stat.m_nAIScore = TruncateToInt32(character.m_tScore[kScoreAIKillScore] * 0.1);
     stat.m_nAIRounds = level - startLevel;
-    stat.m_nScore46 = static_cast<std::uint32_t>(character.m_tScore[46]);
+    stat.m_nRunKills = static_cast<std::uint32_t>(character.m_tScore[kScoreRunKills]);
     stat.m_nScore47 = static_cast<std::uint32_t>(character.m_tScore[47]);
     PrintLogMsg(kLogAILevelsOfLeaver, character.GetName(), startLevel, level, stat.m_nAIRounds);
 }
 
 void FillRest(GAMEPROTO_SC_HOST_USER_STAT& stat, const CCharacter& character, const UserInfo& user) {
-    stat.m_nScore71 = static_cast<std::uint16_t>(character.m_tScore[71]);
-    stat.m_nScore72 = static_cast<std::uint16_t>(character.m_tScore[72]);
+    stat.m_nGoals = static_cast<std::uint16_t>(character.m_tScore[kScoreGoals]);
+    stat.m_nGoalPoints = static_cast<std::uint16_t>(character.m_tScore[kScoreGoalPoints]);
     stat.m_nPlayTime = (g_pServer->Milliseconds() - character.m_nJoinTime) / 1000;
     stat.m_nTripleKills = static_cast<std::uint16_t>(character.m_tScore[kScoreTripleKills]);
     std::ranges::copy(user.szRewardCode, stat.m_RewardCode.begin());

@@ -8,6 +8,7 @@ enum MapKind : int {
     kMapKindOneWay = 7,
     kMapKindGhostElimination = 8,
     kMapKindRacing = 9,
+    kMapKindKillsOnly = 10,  ///< whoever dies comes back, and teams count kills
     kMapKindNoDeathTime = 11,
     kMapKindSoccer = 12,
     kMapKindBossArena = 13,

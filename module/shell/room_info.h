@@ -25,6 +25,16 @@ enum WinType : int {
 
 enum RoomDifficulty : int { kDifficultyEasy = 0, kDifficultyNormal = 1, kDifficultyHard = 2 };
 
+/// Which weapons are allowed (`RoomInfo::nWeaponMode`).
+enum WeaponMode : int {
+    kRoomAllWeapons = 0,
+    kRoomNoGuns = 1,
+    kRoomNoPrimary = 2,
+    kRoomSnipers = 3,
+    kRoomNoExplosives = 4,
+    kRoomShotguns = 5,
+};
+
 /// How the nano modes reward and strengthen.
 struct NanoSettings {
     std::array<std::int32_t, 3> anGaugeStep{};
@@ -64,11 +74,11 @@ struct RoomInfo {
     std::uint8_t nBombTeam = 0;
     std::uint8_t nHiddenTeam = 0;  ///< ghost matches
     float fRespawnTime = 0;        ///< seconds
-    int nWeaponMode = 0;           ///< 0 to 5
+    int nWeaponMode = 0;           ///< a WeaponMode
     bool bThrowOption = true;
     bool bTeamChange = false;      ///< kGameTypeEscape
     bool bTagOption = false;       ///< captain match
-    std::uint8_t nThrowAxe = 255;  ///< 1: throwing-axe room
+    std::uint8_t nThrowAxe = 255;  ///< see IsThrowingAxeRoom
     bool bVVIP = false;
     int nMaxUser = kMaxPlayers;  ///< not the number of users: that is GetUserCount
 
@@ -324,6 +334,7 @@ struct RoomExtInfo {
 RoomInfo* GetRoomInfo();
 void SetRoomInfo(const RoomInfo& room);
 inline int GetGameType() { return GetRoomInfo()->nGameType; }
+inline bool IsThrowingAxeRoom() { return GetRoomInfo()->nThrowAxe == 1; }
 
 /// A record for every slot from 0 to 15: test `bInUse`.
 UserInfo* GetUserInfoSlot(int slot);

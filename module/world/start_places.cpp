@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/find_character.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/start_points.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
@@ -45,11 +46,16 @@ struct TableName {
     int ruleType;  // the map's
     std::string_view prefix;
 };
-constexpr TableName kPlaceTables[] = {{1, "DStartPoint_"},        {9, "DStartPoint_"},
-                                      {13, "NANO3_DSTARTPOINT_"}, {15, "ZEDA4_DSTARTPOINT_"},
-                                      {21, "NANO5_DSTARTPOINT_"}, {22, "VAZU6_DSTARTPOINT_"}};
+constexpr TableName kPlaceTables[] = {
+    {kMapRuleDeathMatch, "DStartPoint_"},  {kMapRuleNano, "DStartPoint_"},
+    {kMapRuleNano3, "NANO3_DSTARTPOINT_"}, {kMapRuleZeda4Expansion, "ZEDA4_DSTARTPOINT_"},
+    {kMapRuleZeda4, "NANO5_DSTARTPOINT_"}, {kMapRuleVazu6, "VAZU6_DSTARTPOINT_"},
+};
 constexpr TableName kNanoTables[] = {
-    {15, "ZEDA4_NanoStartPoint_"}, {21, "NANO5_NanoStartPoint_"}, {22, "VAZU6_NanoStartPoint_"}};
+    {kMapRuleZeda4Expansion, "ZEDA4_NanoStartPoint_"},
+    {kMapRuleZeda4, "NANO5_NanoStartPoint_"},
+    {kMapRuleVazu6, "VAZU6_NanoStartPoint_"},
+};
 
 /// Empty when such maps have no table.
 std::string GetTableName(std::span<const TableName> tables, const MapBute& map) {

@@ -25,8 +25,7 @@ REGISTER_CLASS(GameStartPoint);
 
 namespace {
 
-constexpr int kMapKindFixedStarts = 10;  // every player has a start of his own
-constexpr int kHalf = kMaxPlayers / 2;   // slots of one side
+constexpr int kHalf = kMaxPlayers / 2;  // slots of one side
 
 constexpr int kAIPlayers = kLastAIModeSlot - kFirstAIModeSlot + 1;
 
@@ -38,7 +37,7 @@ bool IsFreePlacement() { return GetGameType() == kGameTypeDeathMatch || IsTransf
 bool HasFixedStarts() {
     const RoomInfo& room = *GetRoomInfo();
     return IsOneOf(room.nGameType, kGameTypeTeamDeathMatch, kGameTypeEscape) || IsLimitedWeaponsByKills(room) ||
-           (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindFixedStarts;
+           (IsSoloBotGameType(room.nGameType) && !room.bStartWithAnyPlayer) || room.nMapKind == kMapKindKillsOnly;
 }
 
 /// Even numbers belong to one side, odd ones to the other.

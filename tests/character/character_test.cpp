@@ -60,24 +60,24 @@ TEST(Character, AMutantGrowsWithEachStepOfDamage) {
 TEST(CharAchieve, EventsUseUpWhatIsLimited) {
     CCharAchieve achieve;
     achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveHeadKill, .nValue = 10, .nLimitCount = 1});
-    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveRevenge, .nValue = 10, .nLimitCount = 0});
-    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = 4, .nValue = 500, .nLimitCount = 0});
-    EXPECT_TRUE(achieve.GetFlag(4));
+    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveNanoPick, .nValue = 10, .nLimitCount = 0});
+    achieve.AddAchieve({.nMainCode = 1, .nLevel = 5, .nType = kAchieveSkillTime, .nValue = 500, .nLimitCount = 0});
+    EXPECT_TRUE(achieve.GetFlag(kAchieveSkillTime));
     EXPECT_FALSE(achieve.GetFlag(kAchieveHeadKill));
     for (const bool isOn : {true, false}) {
         achieve.SetFlag(kAchieveHeadKill, true);
-        achieve.SetFlag(kAchieveRevenge, true);
+        achieve.SetFlag(kAchieveNanoPick, true);
         EXPECT_EQ(achieve.GetFlag(kAchieveHeadKill), isOn);
-        EXPECT_TRUE(achieve.GetFlag(kAchieveRevenge));
+        EXPECT_TRUE(achieve.GetFlag(kAchieveNanoPick));
     }
     achieve.ResetRoundFlags();
-    EXPECT_FALSE(achieve.GetFlag(kAchieveRevenge));
-    EXPECT_TRUE(achieve.GetFlag(4));
+    EXPECT_FALSE(achieve.GetFlag(kAchieveNanoPick));
+    EXPECT_TRUE(achieve.GetFlag(kAchieveSkillTime));
 
-    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 4, 200), 210);
-    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 1, 200), 200);  // not there
-    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, 13, 200), 0);
-    EXPECT_EQ(achieve.GetParam(1), -1);
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, kAchieveSkillTime, 200), 210);
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, kAchieveBombTime, 200), 200);  // not there
+    EXPECT_FLOAT_EQ(ApplyStatBonusByType(achieve, kAchieveCoolTime, 200), 0);
+    EXPECT_EQ(achieve.GetParam(kAchieveBombTime), -1);
 }
 
 TEST(Lookups, SpecialItemsAreFoundByKindAndBack) {

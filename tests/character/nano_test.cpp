@@ -1,4 +1,5 @@
 #include "data/host_tables.h"
+#include "protocol/nano.h"
 #include "data/nano_character_bute.h"
 #include "host/host_tables.h"
 #include "protocol/roles.h"
@@ -54,13 +55,13 @@ TEST_F(Mutants, LiveWithoutARowInTheTable) {
     CCharacter& nano = AddNano(16, 0);
     EXPECT_EQ(nano.m_nHealth, 2000);
     nano.m_nHealthCeiling = 5000;
-    nano.BecomeNano(0, 2, kNoPlayer, true, 0);
+    nano.BecomeNano(0, kNanoUsual, kNoPlayer, true, 0);
     EXPECT_EQ(nano.m_nHealth, 5000);
 }
 
 TEST_F(Mutants, GrowAtTwoAndFivePoints) {
     StartFight(kGameTypeNano);
-    ASSERT_TRUE(GetNanoCharacterBute(2));
+    ASSERT_TRUE(GetNanoCharacterBute(kNanoUsual));
     GetRoomInfo()->tNano.nGain = 1;
     GetRoomInfo()->tNano.nAbsorbGain = 3;
     CCharacter& nano = AddNano();
@@ -121,7 +122,7 @@ TEST_F(Mutants, AreNoHeroesAnyMore) {
     StartFight(kGameTypeNano3);
     CCharacter& hero = Add(0, 0);
     hero.BecomeHero(100, 1, kNoWeapon);
-    hero.BecomeNano(2000, 2, kNoPlayer, true, 0);
+    hero.BecomeNano(2000, kNanoUsual, kNoPlayer, true, 0);
     EXPECT_FALSE(hero.m_bHero);
 }
 

@@ -1,3 +1,4 @@
+#include "character/nano_steps.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "tests/support/fighters.h"
@@ -60,9 +61,11 @@ TEST_F(Score, OfTransformationsGoesByEvent) {
         return character;
     };
     for (const auto& [event, kills, deaths, lifeScore] :
-         {Case{-1, 0, 0, 0}, Case{0, 1, 0, 0}, Case{1, 2, 0, 0}, Case{2, 0, 1, 0}, Case{4, 1, 0, 1}, Case{7, 0, 1, 0},
-          Case{8, 7, 0, 1}, Case{9, 2, 0, 1}, Case{10, 3, 0, 0}, Case{11, 1, 0, 1}, Case{12, 2, 0, 1},
-          Case{14, 1, 0, 0}, Case{15, 0, 0, 0}}) {
+         {Case{-1, 0, 0, 0}, Case{kScoresMutantsWin, 1, 0, 0}, Case{kScoresHumansWin, 2, 0, 0},
+          Case{kScoresMutantDies, 0, 1, 0}, Case{kScoresInfects, 1, 0, 1}, Case{kScoresHumanDies, 0, 1, 0},
+          Case{kScoresInfectsHero, 7, 0, 1}, Case{kScoresBossInfects, 2, 0, 1}, Case{kScoresKillsBoss, 3, 0, 0},
+          Case{kScoresKillsHumanBoss, 1, 0, 1}, Case{kScoresBossKillsHumanBoss, 2, 0, 1},
+          Case{kScoresHumanBossKillsBoss, 1, 0, 0}, Case{15, 0, 0, 0}}) {
         const CCharacter& character = add(event, 0);
         EXPECT_EQ(character.m_tScore[kScoreKills], kills) << event;
         EXPECT_EQ(character.m_tScore[kScoreDeaths], deaths) << event;

@@ -303,49 +303,49 @@ TEST_F(Actions, TheBombTakesItsTime) {
     info.m_nPlantAnimation = 5;
     const BasicPlayerInfoBute& body = *GetBasicPlayerInfoBute(0);
     const struct {
-        int kind;
+        BombWork work;
         float seconds, tolerance;
-    } cases[] = {{0, body.C4PlantTime, 0}, {1, body.C4DefuseTime, 0}, {0, body.C4PlantTime, 0.5f}};
-    for (const auto& [kind, seconds, tolerance] : cases) {
+    } cases[] = {{BombWork::Plants, body.C4PlantTime, 0},
+                 {BombWork::Defuses, body.C4DefuseTime, 0},
+                 {BombWork::Plants, body.C4PlantTime, 0.5f}};
+    for (const auto& [work, seconds, tolerance] : cases) {
         option.m_fTimeTolerance = tolerance;
         const auto needed = static_cast<std::uint32_t>((seconds - tolerance) * 1000);
         for (const bool isTooFast : {false, true}) {
             info.m_nOffences = 0;
-            HackC4Kit::OnStart(player, kind, 5);
+            HackC4Kit::OnStart(player, work, 5);
             Wait(needed - isTooFast);
-            HackC4Kit::Check(player, kind);
-            EXPECT_EQ(info.m_nOffences, isTooFast) << kind << ", " << tolerance;
+            HackC4Kit::Check(player, work);
+            EXPECT_EQ(info.m_nOffences, isTooFast) << seconds << ", " << tolerance;
         }
     }
     info.m_nOffences = 0;
-    HackC4Kit::OnStart(player, 1, 5);
-    HackC4Kit::OnStart(player, 0, 5);
+    HackC4Kit::OnStart(player, BombWork::Defuses, 5);
+    HackC4Kit::OnStart(player, BombWork::Plants, 5);
     Wait(static_cast<std::uint32_t>(body.C4PlantTime * 1000));
-    HackC4Kit::Check(player, 1);
+    HackC4Kit::Check(player, BombWork::Defuses);
     EXPECT_EQ(info.m_nOffences, 1) << "a played plant doesn't make a defusal shorter";
 
     HackC4Kit::Reset(player);
-    HackC4Kit::OnStart(player, 0, 4);
-    EXPECT_TRUE(HackC4Kit::Check(player, 0)) << "he has never begun";
+    HackC4Kit::OnStart(player, BombWork::Plants, 4);
+    EXPECT_TRUE(HackC4Kit::Check(player, BombWork::Plants)) << "he has never begun";
     EXPECT_EQ(info.m_nOffences, 1);
 }
 
 TEST_F(Actions, KitsMakeTheBombFaster) {
-    constexpr int kPlants = 0, kDefuses = 1;
-    constexpr std::uint16_t kBombKit = 7, kDefuseKit = 8;  // what the items do
     Activate<CC4KitAbuse>();
     GetUserInfoSlot(0)->tCharItemInfoIndex = 1;
     player->m_C4KitAbuseInfo.m_nPlantAnimation = 5;
-    for (const auto& [kit, kind, isTooFast] : {std::tuple(kBombKit, kPlants, false),
-                                               {kBombKit, kDefuses, false},
-                                               {kDefuseKit, kPlants, true},
-                                               {kDefuseKit, kDefuses, false}}) {
+    for (const auto& [kit, work, isTooFast] : {std::tuple(kUseBombKit, BombWork::Plants, false),
+                                               {kUseBombKit, BombWork::Defuses, false},
+                                               {kUseDefuseKit, BombWork::Plants, true},
+                                               {kUseDefuseKit, BombWork::Defuses, false}}) {
         player->m_aInventory[0] = {.nType = kit};
         player->m_C4KitAbuseInfo.m_nOffences = 0;
-        HackC4Kit::OnStart(player, kind, 5);
+        HackC4Kit::OnStart(player, work, 5);
         Wait(1000);
-        HackC4Kit::Check(player, kind);
-        EXPECT_EQ(player->m_C4KitAbuseInfo.m_nOffences, isTooFast) << kit << ", " << kind;
+        HackC4Kit::Check(player, work);
+        EXPECT_EQ(player->m_C4KitAbuseInfo.m_nOffences, isTooFast) << kit << ", " << static_cast<int>(work);
     }
 }
 

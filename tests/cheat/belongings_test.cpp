@@ -1,6 +1,7 @@
 #include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "protocol/cheat.h"
 #include "protocol/damage.h"
 #include "shell/shell_state.h"
@@ -115,9 +116,23 @@ TEST_F(Belongings, LimitedMapsHaveLimitedWeapons) {
     WeaponBute& weapon = Change(kRifle);
     const struct {
         int map, slot, weaponClass, offences;
-    } cases[] = {{0, 0, 2, 0}, {0, 2, 2, 0}, {0, 3, 2, 1},  {0, 6, 2, 1},  {0, 7, 2, 0}, {knivesOnly, 0, 4, 1},
-                 {6, 1, 2, 1}, {6, 2, 2, 0}, {7, 0, 2, 1},  {7, 1, 2, 0},  {8, 0, 4, 0}, {8, 0, 2, 1},
-                 {8, 1, 2, 1}, {8, 5, 2, 1}, {17, 0, 1, 0}, {17, 0, 4, 1}, {17, 1, 1, 1}};
+    } cases[] = {{0, 0, 2, 0},
+                 {0, 2, 2, 0},
+                 {0, 3, 2, 1},
+                 {0, 6, 2, 1},
+                 {0, 7, 2, 0},
+                 {knivesOnly, 0, 4, 1},
+                 {kMapRuleNoGuns, 1, 2, 1},
+                 {kMapRuleNoGuns, 2, 2, 0},
+                 {kMapRuleNoPrimary, 0, 2, 1},
+                 {kMapRuleNoPrimary, 1, 2, 0},
+                 {kMapRuleSnipers, 0, 4, 0},
+                 {kMapRuleSnipers, 0, 2, 1},
+                 {kMapRuleSnipers, 1, 2, 1},
+                 {kMapRuleSnipers, 5, 2, 1},
+                 {kMapRuleShotguns, 0, 1, 0},
+                 {kMapRuleShotguns, 0, 4, 1},
+                 {kMapRuleShotguns, 1, 1, 1}};
     for (const auto& [mapRuleType, slot, weaponClass, offences] : cases) {
         map.MapRuleType = mapRuleType;
         weapon.TargetSlot = slot;
@@ -134,12 +149,17 @@ TEST_F(Belongings, OnlyOwnersUseWhatIsSold) {
     option.m_CashWeapon = {{500, 7001}};
     option.m_NanoCharactor = {{3, 7001}, {4, 7001}};
     const struct {
-        int kind, id;
+        ItemClaim claim;
+        int id;
         bool isRefused;
-    } cases[] = {{0, 500, true}, {0, 501, false}, {1, 3, false}, {1, 4, true}, {2, 500, false}};
-    for (const auto& [kind, id, isRefused] : cases) EXPECT_EQ(HackItemAbuse::Check(player, kind, id), isRefused) << id;
+    } cases[] = {{ItemClaim::Weapon, 500, true},
+                 {ItemClaim::Weapon, 501, false},
+                 {ItemClaim::Nano, 3, false},
+                 {ItemClaim::Nano, 4, true}};
+    for (const auto& [claim, id, isRefused] : cases)
+        EXPECT_EQ(HackItemAbuse::Check(player, claim, id), isRefused) << id;
     GetUserInfoSlot(0)->tItem[29].nId = 7001;
-    EXPECT_FALSE(HackItemAbuse::Check(player, 0, 500));
+    EXPECT_FALSE(HackItemAbuse::Check(player, ItemClaim::Weapon, 500));
     EXPECT_EQ(player->m_ItemAbuseInfo.m_nOffences, 2);
 
     GetRoomInfo()->nGameType = kGameTypeNano3;

@@ -3,6 +3,7 @@
 #include "protocol/cheat.h"
 #include "protocol/damage.h"
 #include "protocol/fire.h"
+#include "protocol/nano.h"
 #include "protocol/weapon.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
@@ -165,9 +166,9 @@ TEST_F(Claims, AboutOthersAreNotBelievedOfOneAlone) {
 TEST_F(Claims, ValuesOfAClientAreNumbersInTheirRange) {
     auto& option = Activate<CEditHackOption>();
     option.m_nBoostingDamageGap = 500;
-    EXPECT_FALSE(HackEdit::CheckBoostingDamage(player, 8, 9500));
-    EXPECT_FALSE(HackEdit::CheckBoostingDamage(player, 9, 9499));
-    EXPECT_TRUE(HackEdit::CheckBoostingDamage(player, 8, 9499));
+    EXPECT_FALSE(HackEdit::CheckBoostingDamage(player, kBoostSkill, 9500));
+    EXPECT_FALSE(HackEdit::CheckBoostingDamage(player, kThrowSkill, 9499));
+    EXPECT_TRUE(HackEdit::CheckBoostingDamage(player, kBoostSkill, 9499));
     player->m_bHackReported = false;
     EXPECT_FALSE(HackEdit::CheckNaNVector(player, {1, 2, 3}));
     EXPECT_FALSE(player->m_bHackReported);

@@ -1,5 +1,6 @@
 #include "character/damage_types.h"
 #include "protocol/combat.h"
+#include "protocol/nano.h"
 #include "protocol/player_motion.h"
 
 #include "ai/level/event_objects.h"
@@ -81,7 +82,7 @@ TEST_F(PlayerAbilities, StealEnergyUpToThreeTimes) {
 TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     Begin(kGameTypeNano3);
     player->m_bNano = true;
-    player->m_nNanoCharacterId = 2;  // uses skill 1
+    player->m_nNanoCharacterId = kNanoUsual;  // uses skill 1
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 99);
     EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "too early";
     engine.SetMilliseconds(player->m_NanoSkillTimer.m_nStart + 100);
@@ -92,7 +93,7 @@ TEST_F(PlayerAbilities, OfMutantsNeedTheirSkillAndTime) {
     const int own = std::exchange(kind.NanoSkill, -1);
     EXPECT_FALSE(player->CheckUseNanoSkill(1)) << "this kind has none";
     kind.NanoSkill = own;
-    player->m_nNanoCharacterId = 2;
+    player->m_nNanoCharacterId = kNanoUsual;
     EXPECT_TRUE(player->CheckUseNanoSkill(1));
     player->m_bNano = false;
     EXPECT_FALSE(player->CheckUseNanoSkill(1));

@@ -11,6 +11,7 @@
 #include "protocol/damage.h"
 #include "protocol/fire.h"
 #include "protocol/movement.h"
+#include "protocol/nano.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -184,8 +185,8 @@ TEST_F(AIHost, MutantsWeaponsDontHurtMutants) {
     const std::uint16_t kOfKind = kRifle, kOther = kGrenade;
     GetRoomInfo()->nGameType = kGameTypeNano3;
     victim->m_bNano = true;
-    host->m_nNanoCharacterId = 2;
-    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2));
+    host->m_nNanoCharacterId = kNanoUsual;
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kNanoUsual));
     const std::uint16_t original = std::exchange(kind.NanoSkillWeaponIndex, kOfKind);
     const auto hit = [this](std::uint16_t weapon) {
         host->OnAIDamage(

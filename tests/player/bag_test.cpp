@@ -4,6 +4,7 @@
 #include "data/host_tables.h"
 #include "data/item_bute.h"
 #include "data/weapon_bute.h"
+#include "protocol/nano.h"
 #include "protocol/weapon.h"
 #include "tests/player/life_fixture.h"
 #include "tests/support/sample_tables.h"
@@ -87,8 +88,10 @@ TEST_F(Bags, FollowTheRulesOfTheMatch) {
     const Ids meleeOnly{kNone, kNone, kKnife, kNone, kNone, kNone};
     const std::vector<Case> cases{
         {kGameTypeTeamDeathMatch, [] {}, {kRifle, kPistol, kKnife, kFlash, kNone, kNone}},
-        {kGameTypeOneWay, [] { GetRoomInfo()->nWeaponMode = 1; }, meleeOnly},
-        {kGameTypeOneWay, [] { GetRoomInfo()->nWeaponMode = 2; }, {kNone, kPistol, kKnife, kNone, kNone, kNone}},
+        {kGameTypeOneWay, [] { GetRoomInfo()->nWeaponMode = kRoomNoGuns; }, meleeOnly},
+        {kGameTypeOneWay,
+         [] { GetRoomInfo()->nWeaponMode = kRoomNoPrimary; },
+         {kNone, kPistol, kKnife, kNone, kNone, kNone}},
         {kGameTypeGhostMatch, [] { GetRoomInfo()->nHiddenTeam = GetUserInfoSlot(0)->nTeam = 1; }, meleeOnly},
         {kGameTypeGhostElimination, [this] { player->m_bFuryGhost = true; }, meleeOnly},
         {kGameTypeLimitedWeapons, [] {}, {kRifle, kPistol, kKnife, kNone, kNone, kNone}},
@@ -98,7 +101,7 @@ TEST_F(Bags, FollowTheRulesOfTheMatch) {
     GetRoomInfo()->bThrowOption = false;
     for (const Case& match : cases) {
         GetRoomInfo()->nGameType = match.m_nGameType;
-        GetRoomInfo()->nWeaponMode = 0;
+        GetRoomInfo()->nWeaponMode = kRoomAllWeapons;
         player->m_bFuryGhost = false;
         match.m_SetUp();
         EXPECT_TRUE(Wear(0));
@@ -110,7 +113,7 @@ TEST_F(Bags, GiveAMutantItsClaws) {
     Start(kGameTypeNano);
     engine.SetTable(kNanoWeaponTable, host::ParseHostTable("level:i weapon_2:i\n0 9\n", "34"));
     player->m_bNano = true;
-    player->m_nNanoCharacterId = 2;
+    player->m_nNanoCharacterId = kNanoUsual;
     for (int i = 0; i < 3; ++i) {
         EXPECT_TRUE(Wear(0));
         EXPECT_EQ(GetIds(), (Ids{kNone, kNone, kClaws, kNone, kNone, kNone}));
@@ -154,7 +157,7 @@ TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
     EXPECT_EQ(player->GetWeaponSlotItem(kTargetSlotPrimary), rifle) << "what he has picked up is his bag's again";
 
     // Without guns in the bags he keeps the kind that he has found.
-    GetRoomInfo()->nWeaponMode = 1;
+    GetRoomInfo()->nWeaponMode = kRoomNoGuns;
     player->m_anPickedWeapon[0] = kSniper;
     player->m_anDefaultWeapon[1] = kPistol;
     for (int i = 0; i < 20; ++i) {

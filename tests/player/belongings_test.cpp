@@ -9,6 +9,7 @@
 #include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "player/client_talk.h"
+#include "protocol/nano.h"
 #include "protocol/purchase.h"
 #include "protocol/throwing.h"
 #include "rules/round_steps.h"
@@ -77,7 +78,7 @@ protected:
         for (const int kind : {1, 2}) {
             auto& mutant = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kind));
             mutant.NanoSkillWeaponIndex = kSkull;
-            mutant.NanoSkill = 9;
+            mutant.NanoSkill = kThrowSkill;
         }
         m_pOffered = GetWeapon(CreateWeapon(kCannon, kNoPlayer));
         for (const std::uint8_t slot : {8, 9}) {
@@ -168,7 +169,7 @@ protected:
     void UseSkillWeapon(CPlayerObj& player) {
         player.m_Boost.m_bActive = true;
         Request(player, MSG_CS_JUMA_CHANGEWEAPON,
-                GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = player.tCharacterIndex, .m_nSkill = 23});
+                GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = player.tCharacterIndex, .m_nSkill = kWeaponSkill});
     }
     static bool MayChange(const CPlayerObj& player) {
         return IsTransformationGameType(GetGameType()) && player.m_bAlive && !player.m_bNano;
@@ -176,7 +177,7 @@ protected:
     void BecomeMutant(CPlayerObj& player) {
         if (!MayChange(player)) return;
         player.m_bHero = false;
-        player.BecomeNano(3000, 2, kNoPlayer, true, 0);
+        player.BecomeNano(3000, kNanoUsual, kNoPlayer, true, 0);
         Wear(player, 0);
     }
     static void Grow(CPlayerObj& player) {

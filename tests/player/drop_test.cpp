@@ -103,7 +103,7 @@ TEST_F(WeaponsOnTheGround, AreNotThoseThatAPlayerIsBoundTo) {
 
 TEST_F(WeaponsOnTheGround, GiveNothingToWhoOnlyNamesThem) {
     Start(kGameTypeAI);
-    GetRoomInfo()->nWeaponMode = 1;
+    GetRoomInfo()->nWeaponMode = kRoomNoGuns;
     const CWeapon& gun = Give(*owner, kChargeGun, kTargetSlotPrimary);
     EXPECT_TRUE(PickUp(*finder, gun.m_nHandle)) << "its owner has it in hand";
     EXPECT_EQ(finder->m_anPickedWeapon[0], kNoWeapon);

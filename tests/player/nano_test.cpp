@@ -1,5 +1,6 @@
 // What mutants ask for, and players in matches with or against monsters.
 
+#include "protocol/nano.h"
 #include "character/achievements.h"
 #include "data/nano_character_bute.h"
 #include "equipment/distribution_box.h"
@@ -69,14 +70,14 @@ TEST_F(NanoRequests, AbsorbTheDeadOnce) {
 TEST_F(NanoRequests, HardSkinIsForThoseWhoHaveIt) {
     const auto harden = [&] {
         GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-        report.m_nSkill = 10;
+        report.m_nSkill = kHardSkin;
         ForgetMessages();
         player->OnNanoReportActiveSkill(report);
         return CountHeard(*player, MSG_SC_USED_SKILL);
     };
-    player->m_nNanoCharacterId = 2;
+    player->m_nNanoCharacterId = kNanoUsual;
     EXPECT_EQ(harden(), 0u);
-    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kNanoUsual)).NanoSkill = kHardSkin;
     EXPECT_EQ(harden(), 1u);
     player->m_bNano = false;
     EXPECT_EQ(harden(), 0u);
@@ -97,7 +98,7 @@ TEST_F(NanoRequests, BoostSkillsNeedPoints) {
     player->m_bNano = false;
     player->m_Boost.m_nPoints = 8999;
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-    report.m_nSkill = 23;
+    report.m_nSkill = kWeaponSkill;
     player->OnNanoReportActiveSkill(report);
     EXPECT_TRUE(player->m_bSkillWeapon);
     EXPECT_FALSE(player->m_Boost.m_bActive);
@@ -109,7 +110,7 @@ TEST_F(NanoRequests, BoostSkillsNeedPoints) {
     EXPECT_EQ(CountHeard(*player, MSG_SC_USED_SKILL), 2u);
 
     GAMEPROTO_CS_NANO_REPORT_END_SKILL end;
-    end.m_nSkill = 23;
+    end.m_nSkill = kWeaponSkill;
     Ask(&CPlayerObj::OnNanoReportEndSkill, end);
     EXPECT_FALSE(player->m_bSkillWeapon);
 }

@@ -72,7 +72,7 @@ TEST_F(Purchases, AnswerWhyNot) {
 }
 
 TEST_F(Purchases, KeepToTheWeaponsOfTheRoom) {
-    GetRoomInfo()->nWeaponMode = 1;
+    GetRoomInfo()->nWeaponMode = kRoomNoGuns;
     EXPECT_EQ(Buy(kRifle), 6) << "there are only knives";
     EXPECT_EQ(player->m_nGameMoney, 600);
 }

@@ -3,6 +3,7 @@
 #include "data/host_tables.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "protocol/weapon.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
@@ -47,7 +48,7 @@ struct SwappedWeapons : LifeFixture {
     }
     bool AskForSkillWeapon(std::uint8_t slot = 8) {
         return Request(*player, &CPlayerObj::OnJumaChangeWeaponReq,
-                       GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = slot, .m_nSkill = 23});
+                       GAMEPROTO_CS_JUMA_CHANGEWEAPON{.m_nPlayer = slot, .m_nSkill = kWeaponSkill});
     }
     std::uint16_t GetIdInSlot(int slot) const {
         const CWeapon* const weapon = GetHeldWeapon(player->GetWeaponSlotItem(slot));

@@ -260,12 +260,12 @@ TEST_F(Throws, AndOtherWeaponsMayBeForbiddenByTheRoom) {
         std::vector<std::uint16_t> allowed;
     };
     constexpr std::uint16_t kSniperRifle = 4, kPistol = 8;
-    const Case cases[] = {{0, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife, kGrenade}},
-                          {1, {kKnife}},
-                          {2, {kPistol, kKnife}},
-                          {3, {kSniperRifle, kKnife}},
-                          {4, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife}},
-                          {5, {kShotgun, kKnife}}};
+    const Case cases[] = {{kRoomAllWeapons, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife, kGrenade}},
+                          {kRoomNoGuns, {kKnife}},
+                          {kRoomNoPrimary, {kPistol, kKnife}},
+                          {kRoomSnipers, {kSniperRifle, kKnife}},
+                          {kRoomNoExplosives, {kRifle, kSniperRifle, kShotgun, kPistol, kKnife}},
+                          {kRoomShotguns, {kShotgun, kKnife}}};
     for (const auto& [mode, allowed] : cases) {
         GetRoomInfo()->nWeaponMode = mode;
         std::vector<std::uint16_t> answer;

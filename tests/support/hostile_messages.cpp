@@ -247,7 +247,7 @@ void FillHonestly(Message& message, const HostileSender& sender, HostileMessages
     if constexpr (requires { message.m_nWeaponHandle; }) message.m_nWeaponHandle = sender.weaponHandle;
     if constexpr (requires { message.m_nSlot; })
         message.m_nSlot = static_cast<std::uint8_t>(random.Below(2) == 0 ? random.Below(8) : sender.weaponSlot);
-    if constexpr (requires { message.m_nSkill; }) message.m_nSkill = 23;  // gives a weapon
+    if constexpr (requires { message.m_nSkill; }) message.m_nSkill = kWeaponSkill;  // gives a weapon
     if constexpr (requires { message.m_vPosition; }) message.m_vPosition = sender.position;
     if constexpr (requires { message.m_hTarget; }) message.m_hTarget = target.object;
     if constexpr (requires { message.m_nDamage; }) message.m_nDamage = 30;

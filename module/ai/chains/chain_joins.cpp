@@ -23,7 +23,6 @@
 namespace {
 
 constexpr std::uint32_t kJoinEffectFlags = kClientFXPlaced | 0x100;
-constexpr int kScoreRunKills = 46;    // on the score board, and in the match's report
 constexpr int kFirstBarrierKind = 5;  // after the attributes, for the clients
 
 void ShowJoin(const AIServerObject& object) {

@@ -76,7 +76,7 @@ public:
                                           const SpecialWeaponSource& weapon);
     virtual void ShiftGroupTimes(int level);
     virtual void RemoveSpecialBoxes();
-    virtual void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch);  ///< of kind 10
+    virtual void ApplySpecialBox(CPlayerObj* player, const GAMEPROTO_CS_TOUCH_DISTRIBUTIONBOX& touch);  ///< kBoxOfMode
 
     void LoadBoxGroups();  ///< at a round start, unless some of the last one are still to come
     void SpawnGroupsByKey(std::uint32_t key);

@@ -3,6 +3,7 @@
 #include "ai/level/ai_events.h"
 #include "ai/level/drop_box_handler.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "equipment/special_weapons.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_hooks.h"
@@ -34,7 +35,7 @@ AIEventObject* GetAIEventObject() { return FindObject<AIEventObject>(g_pSShell->
 
 void CreateAIEventObject() {
     DestroyAIEventObject();
-    if (GetMapRuleType() == 12) g_pSShell->m_hAIEventObject = Create(RuleHook_GetAIEventObjectClass());
+    if (GetMapRuleType() == kMapRuleMonsters) g_pSShell->m_hAIEventObject = Create(RuleHook_GetAIEventObjectClass());
 }
 
 void DestroyAIEventObject() {
@@ -60,7 +61,8 @@ void SendAIEventStateTo(HCLIENT client) {
 
 void CreateDropBoxHandler() {
     DestroyDropBoxHandler();
-    if (IsOneOf(GetMapRuleType(), 12, 27, 35)) g_pSShell->m_hDropBoxHandler = Create(RuleHook_GetDropBoxHandlerClass());
+    if (IsOneOf(GetMapRuleType(), kMapRuleMonsters, kMapRuleDefence, kMapRuleAI3))
+        g_pSShell->m_hDropBoxHandler = Create(RuleHook_GetDropBoxHandlerClass());
 }
 
 void DestroyDropBoxHandler() {

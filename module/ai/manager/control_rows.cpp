@@ -2,12 +2,11 @@
 
 #include "data/host_tables.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"
 
 namespace {
-
-constexpr int kMonsterMap = 12;  // rule type
 
 AICreateRecord ReadRow(HostRow row) {
     return {
@@ -43,7 +42,7 @@ std::vector<AICreateRecordPtr> ReadAIControlRows(int mapIndex, int controlSet) {
     std::vector<AICreateRecordPtr> rows;
     const MapBute* const map = GetMapBute(mapIndex);
     const HostTable* const table = g_pServer->GetHostTable(kAIControlTable);
-    if (!map || map->MapRuleType != kMonsterMap || !table) return rows;
+    if (!map || map->MapRuleType != kMapRuleMonsters || !table) return rows;
     for (int i = 0; i < table->GetRowCount(); ++i) {
         const HostRow row = table->GetRowAt(i);
         if (row.Int("map") == mapIndex && row.Int("control_set") == controlSet)

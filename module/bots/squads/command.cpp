@@ -23,6 +23,7 @@
 #include "world/district.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <limits>
 #include <utility>
 
@@ -46,6 +47,13 @@ AIBotPointFlag* FindSiteNear(const CSquadAIServerObject& squad) {
     return FindSitePoint(FindNearestSite(squad.GetLeaderPosition()));
 }
 int SiteOrder(int site) { return site == 0 ? kOrderFirstSite : kOrderLastSite; }
+
+/// So many times each.
+std::vector<int> MakeOrders(std::initializer_list<std::pair<int, SquadOrder>> shares) {
+    std::vector<int> orders;
+    for (const auto& [count, order] : shares) orders.insert(orders.end(), static_cast<std::size_t>(count), order);
+    return orders;
+}
 
 /// 0 attacks, 1 defends. Some maps give the C4 to the second team.
 int GetSide(const CCharacter& character) {
@@ -145,8 +153,8 @@ void CSquadAIServerObjectMgr::AddPerson(int slot) {
 bool CSquadAIServerObjectMgr::StartSquads() {
     m_FetchTimer = m_DefenceTimer = {};
     m_bC4Found = m_bC4Lost = false;
-    m_Orders[0] = {14, 14, 14, 14, 14, 4, 4, 4, 4, 4};
-    m_Orders[1] = {10, 10, 10, 11, 11, 11, 18, 18, 18, 18, 4, 4};
+    m_Orders[0] = MakeOrders({{5, kOrderRoam}, {5, kOrderFallback}});
+    m_Orders[1] = MakeOrders({{3, kOrderFirstSite}, {3, kOrderLastSite}, {4, kOrderRoam1}, {2, kOrderFallback}});
     for (std::vector<int>& orders : m_Orders) Shuffle(orders);
     m_Visits = {};
     m_nPhaseTable = static_cast<std::size_t>(Rand()) % kPhaseTables.size();
@@ -181,11 +189,13 @@ int CSquadAIServerObjectMgr::ChooseFirstOrder(const CSquadAIServerObject& squad,
     if (squad.m_bSniper) return kOrderSniper + team;
     const int order = TakePoolOrder(team);
     if (IsBombKind()) return order;
-    if (team == 0)
-        return IsOneOf(order, 14, kOrderFallback) && GetRandomUpTo(100) > 20 ? 14 + GetRandomInt(1, 2) : order;
-    if (order == 18) return 18 + GetRandomInt(0, 2);
+    if (team == 0) {
+        const bool keepsToRoute = IsOneOf(order, kOrderRoam, kOrderFallback) && GetRandomUpTo(100) > 20;
+        return keepsToRoute ? kOrderRoam + GetRandomInt(1, 2) : order;
+    }
+    if (order == kOrderRoam1) return kOrderRoam1 + GetRandomInt(0, 2);
     const int group = order == kOrderFallback ? GetRandomInt(0, 2) : 0;
-    return group > 0 ? 18 + group : order;
+    return group > 0 ? kOrderRoam1 + group : order;
 }
 
 int CSquadAIServerObjectMgr::TakePoolOrder(int team) {
@@ -339,7 +349,7 @@ void CSquadAIServerObjectMgr::OnPlanted(CSquadAIServerObject& squad) {
         case 2:
         case 3:
         case 4: return GoToTargetSite(squad);
-        default: return squad.ReissueOrder(18);
+        default: return squad.ReissueOrder(kOrderRoam1);
     }
 }
 
@@ -433,20 +443,22 @@ void CSquadAIServerObjectMgr::Reassign(CSquadAIServerObject& squad) {
 int CSquadAIServerObjectMgr::ChooseOpeningOrder(const CSquadAIServerObject& squad) const {
     const int order = squad.GetOrder();
     if (!squad.m_bCarriesC4 && order != kOrderFetchC4) return order;
-    return !squad.m_bCarriesC4 && IsBombKind() ? 14 : 14 + GetRandomInt(1, 2);
+    return !squad.m_bCarriesC4 && IsBombKind() ? kOrderRoam : kOrderRoam + GetRandomInt(1, 2);
 }
 
 int CSquadAIServerObjectMgr::ChooseMiddleOrder(const CSquadAIServerObject& squad) const {
     const int order = squad.GetOrder();
-    if (IsOneOf(order, kOrderFirstSite, kOrderLastSite)) return squad.GetTeam() == 0 ? order : order + 9;
+    if (IsOneOf(order, kOrderFirstSite, kOrderLastSite))
+        return squad.GetTeam() == 0 ? order : order - kOrderFirstSite + kOrderFirstRoute1;
     if (squad.m_bCarriesC4) return kOrderCarryC4;
-    if (IsBombKind()) return order == kOrderFetchC4 ? 14 : order;
+    if (IsBombKind()) return order == kOrderFetchC4 ? kOrderRoam : order;
     const auto choose = [&](int sniperOrder, int roamOrder) {
         if (squad.m_bSniper) return sniperOrder;
         return GetRandomInt(1, 2) == 1 ? roamOrder : static_cast<int>(kOrderFallback);
     };
-    if (IsOneOf(order, 15, 16, 17, kOrderFetchC4, kOrderHuntInDistrict)) return choose(kOrderSniper, 14);
-    if (IsOneOf(order, 19, 20, 21)) return choose(kOrderSniper + 1, 18);
+    if ((order >= kOrderFirstRoute && order <= kOrderLastRoute) || IsOneOf(order, kOrderFetchC4, kOrderHuntInDistrict))
+        return choose(kOrderSniper, kOrderRoam);
+    if (order >= kOrderFirstRoute1 && order <= kOrderLastRoute1) return choose(kOrderSniper1, kOrderRoam1);
     return order;
 }
 

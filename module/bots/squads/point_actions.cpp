@@ -86,7 +86,7 @@ void StandBy(CSquadAIServerObject& squad) {
     if (squad.m_nVisits == -1 || route.IsEmpty()) return;
     const AIBotPointCover* const spot = route.StandBySpotOf(route.PointIdAt(route.CurrentPoint()), squad.m_nVisits);
     if (!spot || spot->GetPosition() == LTVector{}) return;
-    const int longest = IsOneOf(squad.GetOrder(), 14, 18) ? 7 : 25, shortest = longest == 7 ? 3 : 5;
+    const int longest = IsOneOf(squad.GetOrder(), kOrderRoam, kOrderRoam1) ? 7 : 25, shortest = longest == 7 ? 3 : 5;
     squad.GetThink().AddStandBy(spot->GetPosition(), spot->GetRotation(), GetRandomInt(shortest, longest),
                                 spot->crouch);
 }

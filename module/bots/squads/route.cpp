@@ -21,18 +21,12 @@ AIBotPointManagerEx& Points() { return AIBotPointManagerEx::GetInstance(); }
 int GetGroupOfOrder(int order) {
     switch (order) {
         case kOrderSniper: return 3;
-        case kOrderSniper + 1: return 7;
+        case kOrderSniper1: return 7;
         case kOrderFirstSite: return 8;
         case kOrderLastSite: return 9;
-        case 14: return GetRandomInt(0, 2);
-        case 15:
-        case 16:
-        case 17: return order - 15;
-        case 18: return GetRandomInt(4, 6);
-        case 19:
-        case 20:
-        case 21: return order - 15;
-        default: return -1;
+        case kOrderRoam: return GetRandomInt(0, 2);
+        case kOrderRoam1: return GetRandomInt(4, 6);
+        default: return order >= kOrderFirstRoute && order <= kOrderLastRoute1 ? order - kOrderFirstRoute : -1;
     }
 }
 

@@ -8,7 +8,6 @@
 class AIBotPointCover;
 class AIBotPointFlag;
 
-/// Those that have a meaning of their own. All others only choose a route.
 enum SquadOrder : int {
     kOrderCarryC4 = 1,
     kOrderNextStep = 2,  ///< plants, where it has the C4
@@ -17,11 +16,19 @@ enum SquadOrder : int {
     kOrderHuntInDistrict = 5,
     kOrderFetchC4 = 6,
     kOrderSupport = 7,
-    kOrderSniper = 8,  ///< of team 0; that of team 1 follows
+    kOrderSniper = 8,
+    kOrderSniper1 = 9,  ///< of team 1, like all that end in 1
     kOrderFirstSite = 10,
     kOrderLastSite = 11,
     kOrderNearestSite = 12,  ///< nobody knows yet where the C4 is planted
     kOrderHunt = 13,
+    // Each team roams anywhere, or keeps to one of three routes.
+    kOrderRoam = 14,
+    kOrderFirstRoute = 15,
+    kOrderLastRoute = 17,
+    kOrderRoam1 = 18,
+    kOrderFirstRoute1 = 19,
+    kOrderLastRoute1 = 21,
     kOrderTour = 22,  ///< through one certain map, with a jump in the middle
 };
 

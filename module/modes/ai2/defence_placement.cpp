@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int kBrokenStation = 0, kCanyon = 4;  // modes
-constexpr float kDeepest = 200;                 // cm from his middle to the ground
+constexpr float kDeepest = 200;  // cm from his middle to the ground
 
 /// The level, and what stands in it like a wall. People and monsters can go away.
 bool BlocksPlacement(HOBJECT object) {
@@ -30,7 +29,7 @@ bool IsPathBlocked(const LTVector& from, const LTVector& to) {
 std::optional<LTVector> PlaceInFront(const LTVector& position, const LTRotation& rotation, int kind, int mode) {
     constexpr float kReach = 250, kHalfWidth = 100, kFar = 220, kNear = 20, kStep = 120;
     const LTVector forward = GetRotationForward(rotation), side = GetRotationRight(rotation) * kHalfWidth;
-    const LTVector start = mode == kBrokenStation ? position - LTVector{0, 40, 0} : position;
+    const LTVector start = mode == kModeBrokenStation ? position - LTVector{0, 40, 0} : position;
     const LTVector end = start + forward * kReach;
     for (const LTVector& to : {end, end - side, end + side})
         if (IsPathBlocked(start, to)) return {};
@@ -39,7 +38,7 @@ std::optional<LTVector> PlaceInFront(const LTVector& position, const LTRotation&
     if (!far || !near || std::abs(position.y - far->y) > kDeepest || std::abs(position.y - near->y) > kDeepest ||
         std::abs(far->y - near->y) > kStep)
         return {};
-    LTVector place = position + forward * (mode == kCanyon ? 190.0f : 120.0f);
+    LTVector place = position + forward * (mode == kModeCanyon ? 190.0f : 120.0f);
     place.y = std::min(far->y, near->y) + (kind == kDefenceSentryGun ? 60.0f : 0.0f);
     return place;
 }

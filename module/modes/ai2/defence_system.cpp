@@ -74,7 +74,7 @@ void CAI2DefenceSystem::ResetGrades() {
     for (int kind = 0; kind < kDefenceNone; ++kind) m_Grades[kind] = 1;
 }
 
-void CAI2DefenceSystem::SetUpgradeUnlock(bool on) { m_bUpgradeUnlock = on && m_nMode != 0; }
+void CAI2DefenceSystem::SetUpgradeUnlock(bool on) { m_bUpgradeUnlock = on && m_nMode != kModeBrokenStation; }
 
 // ---- What there is
 

@@ -3,6 +3,7 @@
 
 #include "engine/types.h"
 #include "equipment/weapon_place.h"
+#include "modes/aimode/defence_codes.h"
 #include "shell/numbers.h"
 
 #include <cstdint>
@@ -11,21 +12,6 @@
 class CAI2DefenceWeapon;
 class CAIModePlayerControllerEx;
 struct DefenceWeaponPlace;
-
-enum DefenceWeaponKind : int {
-    kDefenceSentryGun = 0,
-    kDefenceAutoClaymore = 1,
-    kDefenceAirStrike = 2,
-    kDefencePlasmaShocker = 3,
-    kDefenceHealingBase = 4,
-    kDefenceLightningRod = 6,
-    kDefenceDrone = 7,
-    kDefenceGradeLauncher = 8,
-    kDefenceCashDrone = 9,
-    kDefenceSpikeMissile = 10,
-    kDefenceClaymore = 12,
-    kDefenceNone = 14,
-};
 
 class CAI2DefenceSystem {
 public:
@@ -84,7 +70,7 @@ public:
     bool GiveHeldItemAI3(Player& player);
 
     std::uint8_t m_nOwner = kNoPlayer;
-    int m_nMode = 0;  ///< of the player's class: 0 BrokenStation, 1 Shipyard, 2 BattleShip, 3 tower, 4 canyon
+    int m_nMode = kModeBrokenStation;  ///< a DefenceMode
     int m_nSelectedKind = kDefenceNone;
     int m_nAI3SelectedKind = kDefenceNone;
     bool m_bAI3Charged = false;  ///< his own weapon may be taken now

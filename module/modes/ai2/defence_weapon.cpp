@@ -44,7 +44,7 @@ const ScriptNames* FindScriptNames(int kind) {
     return nullptr;
 }
 
-const char* GetModeName(int mode) { return mode >= 3 ? "AI3" : "AI2"; }
+const char* GetModeName(int mode) { return mode >= kModeTower ? "AI3" : "AI2"; }
 
 }  // namespace
 

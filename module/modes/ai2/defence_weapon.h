@@ -46,7 +46,7 @@ public:
     int m_nGrade = 1;
     float m_fLifeTime = 0;  ///< seconds, 0 for no end
     float m_fElapsed = 0;
-    int m_nMode = 0;  ///< of the owner's class, as in CAI2DefenceSystem
+    int m_nMode = kModeBrokenStation;  ///< that of its owner
 
 protected:
     explicit CAI2DefenceWeapon(int kind, float range = 0);
@@ -67,7 +67,7 @@ protected:
     void SendUpgrade() const;
 
     CCharacter* GetOwner() const;  ///< null once he is gone
-    bool IsAI3() const { return m_nMode >= 3; }
+    bool IsAI3() const { return m_nMode >= kModeTower; }
     /// The script sets the values of its grade.
     void CallGradeFunction() const;
     std::string GetValueName(std::string_view value) const;  ///< in the script, without the kind

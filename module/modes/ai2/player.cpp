@@ -19,7 +19,7 @@
 REGISTER_CLASS(CAI2PlayerController);
 
 CAI2PlayerController::CAI2PlayerController() {
-    m_DefenceSystem.m_nMode = 0;
+    m_DefenceSystem.m_nMode = kModeBrokenStation;
     m_fEndGameCountdown = kNoRespawn;
 }
 

@@ -101,12 +101,11 @@ void CGameRuleAI2ModeEx::SetAttackBonusAll(bool on, float seconds, float ratio) 
 // --- What a player holds in it
 
 void CGameRuleAI2ModeEx::PrepareBonusRoundPlayer(CAI2PlayerController& player) {
-    constexpr int kRodCategory = 24;
     if (g_pSpecialWeaponMgr) g_pSpecialWeaponMgr->ReleaseOwnedBy(player.tCharacterIndex, &player);
     player.RestoreSlotWeapon();
     player.m_DefenceSystem.RefundHeld(player);
     int result = 0;
-    if (player.UseDefenceWeapon(kDefenceLightningRod, kRodCategory, result))
+    if (player.UseDefenceWeapon(kDefenceLightningRod, kShopLightningRod, result))
         player.m_DefenceSystem.GiveHeldItem(player);
 }
 

@@ -23,7 +23,7 @@
 REGISTER_CLASS(CAI3Base_PlayerController);
 
 CAI3Base_PlayerController::CAI3Base_PlayerController() {
-    m_DefenceSystem.m_nMode = 3;
+    m_DefenceSystem.m_nMode = kModeTower;
     m_fEndGameCountdown = kNoRespawn;
 }
 

@@ -31,7 +31,7 @@ void CopyPlayer(const GameEndImage& from, GameEndImage& to, int slot) {
              &Image::m_Text3, &Image::m_nValue7, &Image::m_nShotCount, &Image::m_nGroupKills, &Image::m_nGroupHeadKills,
              &Image::m_nDamageGiven, &Image::m_nScore35, &Image::m_nStreakKills, &Image::m_nShotsHit,
              &Image::m_nLongStreaks, &Image::m_nResult6, &Image::m_nAccuracy, &Image::m_nClientItem, &Image::m_nItem,
-             &Image::m_nItemSerial, &Image::m_nItemExtra, &Image::m_nAIReward, &Image::m_nAIRounds, &Image::m_nAIBonus,
+             &Image::m_nItemSerial, &Image::m_nItemExtra, &Image::m_nAIReward, &Image::m_nAIRounds, &Image::m_nRunKills,
              &Image::m_nScore43, &Image::m_nPlayTime, &Image::m_WeaponUse, &Image::m_nEP, &Image::m_nBasicEP,
              &Image::m_nGP);
 }

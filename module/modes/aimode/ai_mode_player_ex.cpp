@@ -127,8 +127,10 @@ void CAIModePlayerControllerEx::AddFuel(int amount) {
 
 int CAIModePlayerControllerEx::GetCategoryPrice(int category) {
     const int mapKind = GetCurrentMapKind();
-    const int mode = mapKind == kMapKindShipyard ? 11 : mapKind == kMapKindBattleShip ? 12 : 10;
-    return GetDefenceCodeRate(category, m_DefenceSystem.CountActive(GetDefenceCodeKind(category)), mode);
+    const ShopPrices prices = mapKind == kMapKindShipyard     ? kShipyardPrices
+                              : mapKind == kMapKindBattleShip ? kBattleShipPrices
+                                                              : kUsualPrices;
+    return GetDefenceCodeRate(category, m_DefenceSystem.CountActive(GetDefenceCodeKind(category)), prices);
 }
 
 bool CAIModePlayerControllerEx::ChooseDefenceWeapon(int kind, int category, int& result) {
@@ -149,8 +151,12 @@ bool CAIModePlayerControllerEx::ChooseDefenceWeapon(int kind, int category, int&
 }
 
 bool CAIModePlayerControllerEx::UseDefenceWeapon(int kind, int category, int& result) {
-    if (IsOneOf(category, 0, 1, 2, 14, 15, 16)) return m_DefenceSystem.SelectForPurchase(*this, kind);
-    return IsOneOf(category, 7, 8, 13, 21) && m_DefenceSystem.UpgradePlaced(*this, kind, result);
+    const bool isSentryGun = category >= kShopSentryGun && category <= kShopSentryGun + 2;
+    if (isSentryGun || IsOneOf(category, kShopClaymore, kShopAirStrike, kShopShocker))
+        return m_DefenceSystem.SelectForPurchase(*this, kind);
+    return IsOneOf(category, kShopSentryUpgrade, kShopSentryUpgrade + 1, kShopLastSentryUpgrade,
+                   kShopLastShockerUpgrade) &&
+           m_DefenceSystem.UpgradePlaced(*this, kind, result);
 }
 
 void CAIModePlayerControllerEx::CountDefenceWeapon(int kind) {

@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/aimode/defence_codes.h"
 #include "protocol/defence_weapons.h"
 #include "protocol/message_class.h"
 #include "protocol/read_request.h"
@@ -22,13 +23,13 @@ void Answer(HCLIENT client, MessageNumber number, int code) {
 }  // namespace
 
 bool CGameRule_AIModeEx::IsBuyingCategory(int category) {
-    return !(category >= 7 && category <= 13) && !IsOneOf(category, 19, 20, 21, 23);
+    return !IsShopUpgrade(category) && category != kShopRideTower;
 }
 
 int CGameRule_AIModeEx::GetPurchaseGroup(int kind) {
     constexpr int kNotCounted = 14;
-    if (kind >= 0 && kind <= 3) return kind;
-    return kind == 4 ? 5 : kind == 6 ? 4 : kNotCounted;
+    if (kind >= kDefenceSentryGun && kind <= kDefencePlasmaShocker) return kind;
+    return kind == kDefenceHealingBase ? 5 : kind == kDefenceLightningRod ? 4 : kNotCounted;
 }
 
 void CGameRule_AIModeEx::OnAIModePlayerInit(int kind) {

@@ -7,9 +7,6 @@
 
 class CCharacter;
 
-/// Entry of `CCharacter::m_tScore`: whom he has brought down or helped up, each once a round.
-inline constexpr int kScoreTagging = 3;
-
 inline constexpr std::uint16_t kGpsWeapon = 1541;  ///< weapon id. It lies in the place of the bomb
 
 /// Nobody rescued him in time: this death adds to no streak of kills. False for null and for characters of other modes.

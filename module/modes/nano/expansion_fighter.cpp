@@ -7,6 +7,7 @@
 #include "data/weapon_bute.h"
 #include "modes/nano/expansion_rule.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
 #include "shell/senders.h"
@@ -17,9 +18,7 @@
 
 namespace {
 
-constexpr int kInfectedNano = 2;
-constexpr int kLastLevelNano = 24, kFallenTerminator = 32, kTerminator = 33;
-constexpr int kHelpEvent = 6;              // of AddNanoModeScore
+constexpr int kLastLevelNano = 24;
 constexpr float kUsualUpdateInterval = 2;  // seconds, of all characters
 
 /// What MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX is about.
@@ -27,10 +26,11 @@ enum ParasiteNews { kParasiteBegins = 1, kParasiteShotOut = 2, kParasiteWardedOf
 
 GameRule_Zeda4ModeExpansion& Rule() { return GameRule_Zeda4ModeExpansion::GetInstance(); }
 
+/// For each step of an infection, and for ending one: as much as for a kill.
 void Reward(CCharacter& character) {
     const int user = GetUserNumberOfCharacter(&character);
     if (user == -1) return;
-    character.AddNanoModeScore(kHelpEvent, user);
+    character.AddNanoModeScore(kScoresKillsHuman, user);
     character.SendAIScore();
 }
 
@@ -43,8 +43,9 @@ constexpr int GetOwnKind(int nanoId) {
 /// Who was a mutant before becomes one of the highest.
 void SetHighestHealth(CCharacter& character, int nanoId) {
     const int before = character.m_nHealthCeiling;
-    ApplyNanoHealth(character, nanoId, nanoId == kTerminator);
-    if (nanoId == kTerminator) character.m_nHealth = std::max(character.m_nHealth, Rule().Tuning().m_nTerminatorHealth);
+    ApplyNanoHealth(character, nanoId, nanoId == kNanoTerminator);
+    if (nanoId == kNanoTerminator)
+        character.m_nHealth = std::max(character.m_nHealth, Rule().Tuning().m_nTerminatorHealth);
     if (character.m_nHealth <= 0) character.m_nHealth = std::max(before, 1);  // without a table
     if (character.m_nHealthCeiling <= 0) character.m_nHealthCeiling = character.m_nHealth;
 }
@@ -102,7 +103,7 @@ void ExpansionFighter::UpdateParasite() {
 }
 
 void ExpansionFighter::FinishInfection() {
-    m_Self.BecomeNano(m_nTurningHealth, kInfectedNano, m_nInfector, true, 0);
+    m_Self.BecomeNano(m_nTurningHealth, kNanoUsual, m_nInfector, true, 0);
     if (CCharacter* const infector = FindCharacterById(m_hInfector)) {
         Reward(*infector);
         infector->OnAbsorbDeadNano(false, true);
@@ -244,7 +245,8 @@ void ExpansionFighter::SendNanoTo(HCLIENT client, int value) const {
 
 void ExpansionFighter::FinishDeath(CCharacter* killer, const DeathBlow& blow) {
     ClearParasite();
-    if (m_Self.m_bNano && m_Self.m_nNanoCharacterId == kTerminator) m_Self.m_nNanoCharacterId = kFallenTerminator;
+    if (m_Self.m_bNano && m_Self.m_nNanoCharacterId == kNanoTerminator)
+        m_Self.m_nNanoCharacterId = kNanoFallenTerminator;
     if (m_Self.m_bAlive || !blow.m_bKnifeAttack) return;
     if (auto* const fighter = dynamic_cast<ExpansionFighter*>(killer)) fighter->HumanBossRecovery();
 }

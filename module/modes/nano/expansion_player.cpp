@@ -7,6 +7,7 @@
 #include "modes/nano/expansion.h"
 #include "modes/nano/expansion_rule.h"
 #include "player/dispatch.h"
+#include "protocol/nano.h"
 #include "shell/capped_sum.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
@@ -18,12 +19,10 @@ REGISTER_CLASS(GamePlayer_Zeda4ModeExpansion);
 
 namespace {
 
-constexpr int kTerminator = 33;
 constexpr int kTerminatorPoints = 4;  // who has grown further may become one
 constexpr int kParasiteGone = 0;      // of MSG_SC_ZEDA4EX_PARASITE_INFECTION_INDEX
 
 // What counts differently here.
-constexpr int kBossKilledByMutant = 12, kBossMutantKilled = 14;
 constexpr NanoEvent kBossKill{.m_nKills = 3, .m_nArmedKills = 4, .m_bCountsForLife = true, .m_bPaysEachKill = true};
 constexpr NanoEvent kBossMutantKill{.m_nKills = 3, .m_bPaysEachKill = true, .m_bPaysAsSingleKills = true};
 
@@ -123,10 +122,10 @@ float GamePlayer_Zeda4ModeExpansion::AdjustReportedDamage(std::uint16_t damage) 
 }
 
 void GamePlayer_Zeda4ModeExpansion::AddNanoModeScore(int event, int userNumber) {
-    if (event != kBossKilledByMutant && event != kBossMutantKilled)
+    if (event != kScoresBossKillsHumanBoss && event != kScoresHumanBossKillsBoss)
         return CPlayerObj::AddNanoModeScore(event, userNumber);
     if (g_pRoundMgr && g_pRoundMgr->m_bCountedRound)
-        BookNanoEvent(*this, userNumber, event == kBossMutantKilled ? kBossMutantKill : kBossKill);
+        BookNanoEvent(*this, userNumber, event == kScoresHumanBossKillsBoss ? kBossMutantKill : kBossKill);
 }
 
 // ---- The terminator
@@ -153,7 +152,7 @@ void GamePlayer_Zeda4ModeExpansion::OnSwitchArchDevilTerminator() {
     if (!m_bAlive || !m_bNano || !m_bMayBeTerminator || !m_bTerminatorOffered) return;
     if (!Rule().CanActivateArchDevilTerminator()) return;
     Rule().m_bTerminatorDecided = true;
-    BecomeNano(0, kTerminator, kNoPlayer, true, 0);
+    BecomeNano(0, kNanoTerminator, kNoPlayer, true, 0);
     SendToClient(PackPlayer(MSG_SC_ZEDA4EX_APPEAR_ARCH_DEVIL_TERMINATOR, *this), {});
     Rule().AddExpansionStat(ExpansionStat::Terminators);
 }

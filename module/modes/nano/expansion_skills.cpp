@@ -8,6 +8,7 @@
 #include "modes/nano/expansion_rule.h"
 #include "modes/nano/skill_cool_down.h"
 #include "player/slot_weapon.h"
+#include "protocol/nano.h"
 #include "protocol/presence.h"
 #include "protocol/skills.h"
 #include "shell/globals.h"
@@ -17,7 +18,6 @@
 
 namespace {
 
-constexpr int kParasiteSkill = 76;
 constexpr std::uint32_t kFirstSkillDelay = 100;  // ms
 constexpr float kRegainWait = 3;                 // seconds
 constexpr int kQuickRegainWeapon = 2;            // level of the special weapon that shortens the wait

@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::uint16_t kNeckAttackWeapon = 1147;
 constexpr DeathBlow kBrokenNeck{
-    .m_nHitNode = 8, .m_nDamage = 1000, .m_nAttackKind = 7, .m_nDamageType = kDamageBrokenNeck};
+    .m_nHitNode = 8, .m_nDamage = 1000, .m_nAttackKind = kBrokenNeckAttack, .m_nDamageType = kDamageBrokenNeck};
 constexpr int kReportedNode = 2;
 
 constexpr float kReach = 600;

@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <cstdint>
 
-inline constexpr int kThrowSkill = 9, kHardSkin = 10;
 inline constexpr TimeController kReady{.m_bDone = true, .m_fValue = 1};
 
 inline HostRow FindSkill(int skill) {

@@ -23,8 +23,6 @@
 namespace {
 
 constexpr int kPointsThatOpenCamp = 2;
-constexpr int kAttackAchievement = 14;
-constexpr int kMapKindWithoutExp = 10;
 constexpr float kSuperSoldierRate = 0.5f;
 
 bool IsBaseCamp(HOBJECT object) { return IsObjectOfClass("Wave_BaseCamp", object); }
@@ -92,7 +90,7 @@ void WaveMutator::OnCharacterDamageApplied(HOBJECT victim, HOBJECT attacker, flo
 void WaveMutator::OnPlayerShot(CCharacter* shooter, DamageStruct& hit) {
     if (shooter->GetCurrentWeaponSlot() == kTargetSlotThrowableC4) return;
     const DamageLimit limit = GetDamageCap(shooter->m_hObject, hit.m_eDamageType);
-    double rate = limit.m_fRate + ApplyStatBonusByType(*shooter->m_pAchieve, kAttackAchievement, 0);
+    double rate = limit.m_fRate + ApplyStatBonusByType(*shooter->m_pAchieve, kAchieveAttack, 0);
     if (const TechCard* const card = FindTechCard(shooter->m_hObject))
         rate += card->GetAttackRate(hit) + card->GetGems().m_fAttackBonus;
     hit.m_fDamageAmount = AtLeastZero(rate * hit.m_fDamageAmount + hit.m_fDamageAmount);
@@ -127,7 +125,7 @@ void WaveMutator::GiveExp(CCharacter* character, float share, bool isKiller, int
     PlayerReplicationInfo* const player = character ? FindPlayerReplicationInfo(character->m_hObject) : nullptr;
     if (!player || victimKind < kWaveVictimPlayer || victimKind > kWaveVictimHummer) return;
     if (victimKind == kWaveVictimPlayer) ++(isKiller ? player->m_KillCount : player->m_nAssists);
-    if (GetCurrentMapKind() == kMapKindWithoutExp) return;
+    if (GetCurrentMapKind() == kMapKindKillsOnly) return;
 
     const std::int32_t exp = GetKillExp(victimKind, victimLevel);
     const int base = victimKind == kWaveVictimPlayer ? exp / 2 : exp;

@@ -1,4 +1,5 @@
 // The course of a match, from the start of the world to the release of its objects.
+#include "data/map_rule_types.h"
 #include "modes/wave/wave_rule.h"
 
 #include "ai/manager/object_manager.h"
@@ -40,8 +41,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kWaveMapRule = 18;  // "MapRuleType" of the maps that announce the winner
 
 bool g_bLevelUsedUp = false;  ///< a match has been played for its structures
 
@@ -207,7 +206,7 @@ void WaveGameInfo::Update(float seconds) {
     if (CheckGameOver()) {
         const MapBute* const map = GetMapBute(GetCurrentMapIndex());
         if (!map) return;
-        if (map->MapRuleType == kWaveMapRule && m_fEndTimer <= 0) AnnounceWinner(m_nWinnerTeam);
+        if (map->MapRuleType == kMapRuleWave && m_fEndTimer <= 0) AnnounceWinner(m_nWinnerTeam);
         m_fEndTimer += seconds;
         if (m_fEndTimer >= m_fEndDelay) {
             EndGame();

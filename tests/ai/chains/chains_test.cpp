@@ -109,8 +109,8 @@ TEST_F(ChainWalkers, LoseThoseOfOneKindThatMeet) {
     const auto scores = Heard<GAMEPROTO_SC_JUMASCORE>(player, MSG_SC_JUMASCORE_INFO);
     ASSERT_EQ(scores.size(), 1u);
     EXPECT_EQ(std::tuple(scores[0].m_nCount, scores[0].m_nKind), std::tuple(4, 0));
-    EXPECT_EQ(player.m_tScore[46], 4);
-    EXPECT_EQ(loading.m_tScore[46], 0);
+    EXPECT_EQ(player.m_tScore[kScoreRunKills], 4);
+    EXPECT_EQ(loading.m_tScore[kScoreRunKills], 0);
     DamageStruct{.m_fDamageAmount = 10}.Send({}, Monster(6).m_hObject, true);
     EXPECT_EQ(Monster(6).m_nHealth, 30) << "protected from death, and from no other hit";
 }
@@ -126,10 +126,10 @@ TEST_F(ChainWalkers, CloseTheGapsThatKillsLeave) {
     EXPECT_EQ(GetChains(), (Keys{{1, 2, 3}, {5, 6, 7}}));
     Play(1);
     EXPECT_EQ(GetChains(), (Keys{{1}, {6, 7}})) << "three of a kind have met";
-    EXPECT_EQ(player.m_tScore[46], 3);
+    EXPECT_EQ(player.m_tScore[kScoreRunKills], 3);
     Play(3);
     EXPECT_EQ(GetChains(), Keys{}) << "and so have the others";
-    EXPECT_EQ(player.m_tScore[46], 6);
+    EXPECT_EQ(player.m_tScore[kScoreRunKills], 6);
 }
 
 TEST_F(ChainWalkers, WaitWhileADeadOneStopsThem) {

@@ -336,7 +336,7 @@ TEST_F(Battleship, PaysForWhatARodReplacesAlsoAtAMountedGun) {
     KillNext("BigCrawler");
     Player(9).AddFuel(100);
     const int fuel = Player(9).GetFuel();
-    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     SitAtGun(9);
     ASSERT_NE(Await("BonusCocoon"), nullptr);
     EXPECT_EQ(Player(9).GetFuel(), fuel);
@@ -353,25 +353,24 @@ TEST_F(Battleship, TakesNobodysOwnPurchaseBack) {
     SitAtGun(9);
     ASSERT_NE(Await("BonusCocoon"), nullptr);
     At(9).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
-    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     RunUntil([this] { return !Rule().IsBonusRoundActive(); }, 90);
     ASSERT_FALSE(Rule().IsBonusRoundActive());
     EXPECT_EQ(Player(9).m_DefenceSystem.GetHeldKind(Player(9)), kDefenceSentryGun);
 }
 
 TEST_F(Battleship, SellsUpgradesButNoWeaponsOnARope) {
-    constexpr int kBetterGun = 7;
     Begin();
     Player(8).AddFuel(500);
     At(8).StandAt({0, 0, -1500});
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     Run(0.1f);
     At(8).AskForRope(true);
     ASSERT_TRUE(Player(8).m_bOnRappel);
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, kBetterGun), kChoiceDone);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryUpgrade), kChoiceDone);
     const int fuel = Player(8).GetFuel();
-    EXPECT_EQ(Choose(8, kDefencePlasmaShocker, 16), kChoiceRefused);
+    EXPECT_EQ(Choose(8, kDefencePlasmaShocker, kShopShocker), kChoiceRefused);
     EXPECT_EQ(Player(8).GetFuel(), fuel);
 }
 

@@ -60,11 +60,11 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     BeginDefence();
     MatchClient &owner = At(8), &other = At(9);
     const std::uint16_t rifle = owner.Character().m_pWeapon->m_nWeaponId;
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 7), kChoiceWrongCategory) << "there is none to upgrade";
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryUpgrade), kChoiceWrongCategory) << "there is none to upgrade";
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     EXPECT_EQ(Player(8).GetFuel(), 460);
     EXPECT_EQ(owner.Character().m_pWeapon->m_nWeaponId, 1257);
-    EXPECT_NE(Choose(8, kDefencePlasmaShocker, 16), kChoiceDone) << "his hands are full";
+    EXPECT_NE(Choose(8, kDefencePlasmaShocker, kShopShocker), kChoiceDone) << "his hands are full";
     EXPECT_EQ(Place(8), 0);
     EXPECT_EQ(owner.Character().m_pWeapon->m_nWeaponId, rifle);
     Run(0.2f);
@@ -76,8 +76,8 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     EXPECT_NEAR(place.y, 60, 0.1f);
     EXPECT_EQ(gun->m_nHP, 300);
 
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceWrongCategory);
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 7), kChoiceDone);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceWrongCategory);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryUpgrade), kChoiceDone);
     const auto upgrade = other.Heard<GAMEPROTO_SC_DEFENCEWEAPON_UPGRADE>(MSG_SC_DEFENCEWEAPON_UPGRADE).at(0);
     EXPECT_EQ(upgrade.m_nGrade, 2);
     EXPECT_EQ(upgrade.m_nMaxHP, 400);
@@ -119,16 +119,16 @@ TEST_F(DefenceWeapons, IsBoughtPlacedUpgradedPickedUpAndLost) {
     EXPECT_EQ(g_pServer->ObjectOf(handle), nullptr);
     EXPECT_EQ(Weapon(8, kDefenceSentryGun), nullptr);
     Player(8).m_DefenceSystem.ClearAll();
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 1), kChoiceDone) << "the next one has his grade";
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun + 1), kChoiceDone) << "the next one has his grade";
     Player(8).ResetAIMode();
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone) << "a new match";
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone) << "a new match";
 }
 
 /// The engine shows newcomers an object with its last creation message.
 TEST_F(DefenceWeapons, AreShownAsTheyStandToWhoComesInTheMiddle) {
     BeginDefence();
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 7), kChoiceDone);
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryUpgrade), kChoiceDone);
     DamageStruct{.m_fDamageAmount = 50}.Send({}, gun.m_hObject);
     Run(0.1f);
     const auto& created = engine.sent.creationMessages;
@@ -152,11 +152,11 @@ TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
         int code;
     };
     for (const auto& [what, kind, category, feet, code] : {
-             Case{"a wall in 240 cm", kGun, 0, {0, 0, 260}, 2},
-             Case{"a claymore by the wall", kClaymore, 14, {0, 0, 350}, 0},
-             Case{"no ground in 220 cm", kGun, 0, {0, 0, 1850}, 2},
-             Case{"somebody stands there", kGun, 0, {1000, 0, -120}, 3},
-             Case{"somebody stands there, but it is small", kClaymore, 14, {1000, 0, -120}, 0},
+             Case{"a wall in 240 cm", kGun, kShopSentryGun, {0, 0, 260}, 2},
+             Case{"a claymore by the wall", kClaymore, kShopClaymore, {0, 0, 350}, 0},
+             Case{"no ground in 220 cm", kGun, kShopSentryGun, {0, 0, 1850}, 2},
+             Case{"somebody stands there", kGun, kShopSentryGun, {1000, 0, -120}, 3},
+             Case{"somebody stands there, but it is small", kClaymore, kShopClaymore, {1000, 0, -120}, 0},
          }) {
         SCOPED_TRACE(what);
         At(9).StandAt({1000, 0, 0});
@@ -173,13 +173,13 @@ TEST_F(DefenceWeapons, NeedsGroundAndRoom) {
     At(9).StandAt({-1000, 0, 0});
     At(8).StandAt({1000, 0, -120});
     AddMonster({1000, 90, 0});
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     EXPECT_EQ(Place(8), 3) << "a monster stands there";
 }
 
 TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     BeginDefence();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     Die();
     EXPECT_EQ(Player(8).GetFuel(), 500);
     EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceRefused) << "the dead buy nothing";
@@ -187,7 +187,7 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
 
 TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {
     BeginDefence();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     ASSERT_TRUE(Player(8).ChangeToModeWeaponA(kCarriedWeapon));
     EXPECT_EQ(Player(8).GetFuel(), 500);
     Player(8).ChangeToModeWeaponB();
@@ -212,7 +212,7 @@ TEST_F(DefenceWeapons, IsNotFree) {
 /// Who holds one without having paid for it.
 TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
     BeginDefence();
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun);
     DamageStruct{.m_fDamageAmount = 1000}.Send({}, gun.m_hObject);
     Run(0.1f);
     for (std::uint8_t slot = 0; slot < 7; ++slot) Player(8).OnSetWeaponSlot({.m_nSlot = slot, .m_nWeaponId = 1257});
@@ -227,7 +227,7 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
     BeginWithGunAndRope();
     At(8).TakeWeapon(kGrenades);
     const CWeapon* const grenade = Player(8).m_pWeapon;
-    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, kShopClaymore), kChoiceDone);
     SitAtGun();
     At(8).Say(Pack(MSG_CS_RELEASE_MOUNTED_WEAPON_REQ));
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
@@ -244,7 +244,7 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAFoundRifle) {
     const CWeapon* const rifle = Player(8).m_pWeapon;
     At(8).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
     const CWeapon* const pistol = Player(8).m_pWeapon;
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     At(8).Say(MSG_CS_PICKUPWEAPONREQ, GAMEPROTO_CS_PICKUPWEAPONREQ{.m_nWeaponHandle = rifle->m_nHandle});
     ASSERT_EQ(Player(8).GetWeaponSlotItem(kTargetSlotPrimary), rifle->m_nHandle);
     EXPECT_EQ(Place(8), 0);
@@ -253,7 +253,7 @@ TEST_F(DefenceWeapons, IsStillInHandAfterAFoundRifle) {
 
 TEST_F(DefenceWeapons, SentryGunShootsWhatItSees) {
     BeginDefence();
-    const CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    const CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun);
     AI2ServerObject& behind = AddMonster(InFrontOf(gun, -300));
     Run(2);
     EXPECT_EQ(behind.m_nHealth, 1000);
@@ -274,7 +274,7 @@ TEST_F(DefenceWeapons, SentryGunShootsWhatItSees) {
 
 TEST_F(DefenceWeapons, AutoClaymoreGoesOffOnce) {
     BeginDefence();
-    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, kShopClaymore);
     const HOBJECT handle = mine.m_hObject;
     const LTVector before = InFrontOf(mine, 200), place = InFrontOf(mine, 0);
     g_pServer->SetPosition(handle, place - LTVector{0, 100, 0});
@@ -291,7 +291,7 @@ TEST_F(DefenceWeapons, AutoClaymoreGoesOffOnce) {
 
 TEST_F(DefenceWeapons, AutoClaymoreHurtsWhomNothingKillsYet) {
     BeginDefence();
-    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, kShopClaymore);
     AI2ServerObject& monster = AddMonster(InFrontOf(mine, -200));
     monster.StartHitCap(60);
     g_pServer->SetPosition(monster.m_hObject, InFrontOf(mine, 150));
@@ -301,7 +301,7 @@ TEST_F(DefenceWeapons, AutoClaymoreHurtsWhomNothingKillsYet) {
 
 TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
     BeginDefence();
-    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, 14);
+    const CAI2DefenceWeapon& mine = BuyAndPlace(8, kDefenceAutoClaymore, kShopClaymore);
     AddMonster(InFrontOf(mine, 150), 1000, "Disaster", 170);
     Run(0.5f);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_CLAYMORE_BOOM), 1u);
@@ -309,7 +309,7 @@ TEST_F(DefenceWeapons, AutoClaymoreMeetsTheFeetOfTallMonsters) {
 
 TEST_F(DefenceWeapons, PlasmaShockerHoldsUpOneAfterTheOther) {
     BeginDefence();
-    const CAI2DefenceWeapon& shocker = BuyAndPlace(8, kDefencePlasmaShocker, 16);
+    const CAI2DefenceWeapon& shocker = BuyAndPlace(8, kDefencePlasmaShocker, kShopShocker);
     AddMonster(InFrontOf(shocker, 200)).m_bRestrictDamage = true;  // nothing hurts it yet
     AI2ServerObject &first = AddMonster(InFrontOf(shocker, 300)), &second = AddMonster(InFrontOf(shocker, 400));
     Run(2.1f);
@@ -343,7 +343,7 @@ TEST_F(DefenceWeapons, HealingBaseHealsForSomeTime) {
 
 TEST_F(DefenceWeapons, GoesWithItsOwner) {
     BeginDefence();
-    const HOBJECT gun = BuyAndPlace(8, kDefenceSentryGun, 0).m_hObject;
+    const HOBJECT gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun).m_hObject;
     At(8).Leave();
     Run(0.1f);
     EXPECT_EQ(g_pServer->ObjectOf(gun), nullptr);
@@ -360,7 +360,7 @@ struct UnplacedDefenceWeapon : DefenceWeapons, testing::WithParamInterface<std::
 
 TEST_P(UnplacedDefenceWeapon, IsRepairedWhenWhoHasPickedItUpDies) {
     BeginWithGunAndRope();
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun);
     DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP / 2)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     SitDownOrTakeRope();
@@ -373,7 +373,7 @@ TEST_P(UnplacedDefenceWeapon, IsRepairedWhenWhoHasPickedItUpDies) {
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
     BeginWithGunAndRope();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     SitDownOrTakeRope();
     for (int i = 0; i < 2; ++i) At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_EQ(Player(8).GetFuel(), 500);
@@ -381,20 +381,20 @@ TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoChangesHisBag) {
 
 TEST_F(DefenceWeapons, IsPaidBackAsAWholeAndPlacedAgainForItsPrice) {
     BeginDefence();
-    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, 0);
+    CAI2DefenceWeapon& gun = BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun);
     const int damaged = gun.m_nMaxHP / 2;
     DamageStruct{.m_fDamageAmount = static_cast<float>(gun.m_nMaxHP - damaged)}.Send({}, gun.m_hObject, true);
     PickUp(8, kDefenceSentryGun, gun.m_hObject);
     At(8).Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     EXPECT_EQ(Player(8).GetFuel(), 500);
-    EXPECT_EQ(&BuyAndPlace(8, kDefenceSentryGun, 0), &gun);
+    EXPECT_EQ(&BuyAndPlace(8, kDefenceSentryGun, kShopSentryGun), &gun);
     EXPECT_EQ(gun.m_nHP, damaged);
     EXPECT_EQ(Player(8).GetFuel(), 460);
 }
 
 TEST_P(UnplacedDefenceWeapon, IsPaidBackToWhoGetsASpecialWeapon) {
     BeginWithGunAndRope();
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     SitDownOrTakeRope();
     g_pSpecialWeaponMgr->AddSpecialWeapon(1, "", *FindSpecialWeaponSource(12));
     g_pSpecialWeaponMgr->GiveToPlayer(1, 8);

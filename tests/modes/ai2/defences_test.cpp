@@ -232,7 +232,7 @@ TEST_F(Defences, AirStrikeFallsWhereItsOwnerHasAimed) {
     AI2ServerObject &near = AddMonster({0, 90, 1400}), &far = AddMonster({0, 90, 300});
     const LTVector target{300, 0, 1400};
     OrderStrike(8, target);
-    ASSERT_EQ(Choose(8, kDefenceAirStrike, 15), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceAirStrike, kShopAirStrike), kChoiceDone);
     OrderStrike(8, {std::numeric_limits<float>::infinity(), 0, 0});
     OrderStrike(9, target);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), 0u)
@@ -249,7 +249,7 @@ TEST_F(Defences, AirStrikeFallsWhereItsOwnerHasAimed) {
     EXPECT_EQ(near.m_nHealth, 600);
     EXPECT_EQ(far.m_nHealth, 1000);
 
-    ASSERT_EQ(Choose(8, kDefenceAirStrike, 15), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceAirStrike, kShopAirStrike), kChoiceDone);
     OrderStrike(8, target, 400);
     EXPECT_EQ(At(9).CountHeard(MSG_SC_AI2MODE_DEFENCEWEAPON_AIRSTRIKE_FIRE_ACK), 1u) << "he has hardly aimed";
 }

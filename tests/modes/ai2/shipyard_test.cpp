@@ -225,7 +225,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
     Begin();
     Player(8).AddFuel(500);
     At(8).StandAt({0, 0, -1500});
-    ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     ASSERT_EQ(Player(8).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
     Run(0.1f);
@@ -239,7 +239,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromARope) {
     KillRound();
     RunToState(kStateStageChange);
     Player(9).AddFuel(500);
-    EXPECT_EQ(Choose(9, 5, kTowerCategory), kChoiceRefused) << "that tower stays behind";
+    EXPECT_EQ(Choose(9, kDefenceRideTower, kShopRideTower), kChoiceRefused) << "that tower stays behind";
     EXPECT_FALSE(Player(8).m_bOnRappel);
     ASSERT_NE(Player(8).m_pWeapon, nullptr);
     EXPECT_EQ(Player(8).m_pWeapon->m_nWeaponId, 1257);
@@ -249,7 +249,7 @@ TEST_F(Shipyard, PlayersTakeAWeaponAlongAlsoFromAMountedGun) {
     Begin();
     Player(9).AddFuel(500);
     At(9).StandAt({1000, 0, -1500});
-    ASSERT_EQ(Choose(9, kDefenceSentryGun, 0), kChoiceDone);
+    ASSERT_EQ(Choose(9, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     At(9).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     ASSERT_EQ(Player(9).m_DefenceSystem.CountActive(kDefenceSentryGun), 1);
     Run(0.1f);
@@ -266,12 +266,12 @@ TEST_F(Shipyard, PlayersTakeAlongWhatStandsInTheLevel) {
     Begin();
     Player(8).AddFuel(500);
     At(8).StandAt({0, 0, -1500});
-    ASSERT_EQ(Choose(8, kDefencePlasmaShocker, 16), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefencePlasmaShocker, kShopShocker), kChoiceDone);
     At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
     ASSERT_EQ(Player(8).m_DefenceSystem.CountActive(kDefencePlasmaShocker), 1);
     KillRound();
     const int fuel = Player(8).GetFuel();
-    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, 14), kChoiceDone);
+    ASSERT_EQ(Choose(8, kDefenceAutoClaymore, kShopClaymore), kChoiceDone);
     const int rest = Player(8).GetFuel();
     ASSERT_LT(rest, fuel);
     RunToState(kStateStageChange);
@@ -330,23 +330,22 @@ TEST_F(Shipyard, IsLostWhenTheLastMonsterTakesTheCore) {
 }
 
 TEST_F(Shipyard, OnePlayerAtATimeRidesTheTower) {
-    constexpr int kTower = 5;
     Begin();
-    EXPECT_EQ(Choose(8, kTower, kTowerCategory), kChoiceTooExpensive);
+    EXPECT_EQ(Choose(8, kDefenceRideTower, kShopRideTower), kChoiceTooExpensive);
     EXPECT_FALSE(Rule().m_bTowerTaken);
     for (const int slot : {8, 9}) Player(slot).AddFuel(500);
-    EXPECT_EQ(Choose(8, kTower, kTowerCategory), kChoiceDone);
+    EXPECT_EQ(Choose(8, kDefenceRideTower, kShopRideTower), kChoiceDone);
     EXPECT_EQ(Player(8).GetFuel(), 400);
     EXPECT_TRUE(Player(8).m_hTower);
-    EXPECT_EQ(Choose(9, kTower, kTowerCategory), kChoiceTowerTaken);
-    EXPECT_EQ(Choose(8, 0, 0), kChoiceRides);
+    EXPECT_EQ(Choose(9, kDefenceRideTower, kShopRideTower), kChoiceTowerTaken);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceRides);
     EXPECT_FALSE(Player(8).CanBeTargeted());
     At(9).Say(Pack(MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_REQ));
     EXPECT_TRUE(Player(8).m_hTower) << "it isn't his";
     At(8).Say(Pack(MSG_SC_AI2MODE_DEFENCETOWER_EQUIPCANCEL_REQ));
     EXPECT_FALSE(Player(8).m_hTower);
     Run(2);
-    EXPECT_EQ(Choose(9, kTower, kTowerCategory), kChoiceDone);
+    EXPECT_EQ(Choose(9, kDefenceRideTower, kShopRideTower), kChoiceDone);
     EXPECT_EQ(Player(9).GetFuel(), 400);
     Rule().SendCoreState(kCoreWhole);  // as the next match begins
     EXPECT_FALSE(Player(9).m_hTower);
@@ -360,12 +359,12 @@ TEST_F(Shipyard, SellsOnlyWhatItHas) {
         EXPECT_GT(Choose(8, kind, category), 0) << kind;
     EXPECT_FALSE(Player(8).HoldsSpecialItem());
     EXPECT_EQ(Player(8).GetFuel(), 500);
-    EXPECT_EQ(Choose(8, 0, 0), kChoiceDone);
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
 
     g_pSpecialWeaponMgr->AddSpecialWeapon(1, "A", {.m_nItemId = 7}, 9);
     g_pSpecialWeaponMgr->GiveToPlayer(1, 9);
-    EXPECT_EQ(Choose(9, 0, 7), kChoiceHasSpecialWeapon) << "no upgrades either";
+    EXPECT_EQ(Choose(9, kDefenceSentryGun, kShopSentryUpgrade), kChoiceHasSpecialWeapon) << "no upgrades either";
 }
 
 }  // namespace

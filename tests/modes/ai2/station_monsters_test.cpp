@@ -88,7 +88,7 @@ protected:
         ASSERT_TRUE(
             RunScriptString("Demolisher_Weapon_Damage1Tower <- 40; Demolisher_Weapon_Damage2Tower <- 40;"
                             "AcidPot_Damage4Tower <- 70"));
-        ASSERT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceDone);
+        ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
         At(8).Say(MSG_CS_AI2MODE_DEFENCEWEAPON_USE);
         Run(0.1f);
         const CAI2DefenceWeapon& gun = *Player(8).m_DefenceSystem.FindByKind(kDefenceSentryGun);

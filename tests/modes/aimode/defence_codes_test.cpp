@@ -24,11 +24,11 @@ TEST(DefenceCodes, TheShopOfTheDefenceMaps) {
                           {0, true, 7, 1, false, 25}})
         EXPECT_EQ(SelectDefenceCode(c.mode, c.unlocked, c.kind, c.grade, c.owned), c.code);
 
-    EXPECT_EQ(GetDefenceCodeKind(21), 3);
-    EXPECT_EQ(GetDefenceCodeKind(25), 14);
-    EXPECT_EQ(GetDefenceCodeRate(14, 0, 11), 30);
-    EXPECT_EQ(GetDefenceCodeRate(14, 1, 12), 50);
-    EXPECT_EQ(GetDefenceCodeRate(8, 1, 10), 80);
-    EXPECT_EQ(GetDefenceTypeValue(2, true, 0), 7);
-    EXPECT_EQ(GetDefenceTypeValue(1, true, 3), 3);
+    EXPECT_EQ(GetDefenceCodeKind(kShopLastShockerUpgrade), kDefencePlasmaShocker);
+    EXPECT_EQ(GetDefenceCodeKind(kShopNothing), kDefenceNone);
+    EXPECT_EQ(GetDefenceCodeRate(kShopClaymore, 0, kShipyardPrices), 30);
+    EXPECT_EQ(GetDefenceCodeRate(kShopClaymore, 1, kBattleShipPrices), 50);
+    EXPECT_EQ(GetDefenceCodeRate(8, 1, kUsualPrices), 80);
+    EXPECT_EQ(GetDefenceTypeValue(kModeBattleShip, true, kDefenceSentryGun), 7);
+    EXPECT_EQ(GetDefenceTypeValue(kModeShipyard, true, kDefencePlasmaShocker), 3);
 }

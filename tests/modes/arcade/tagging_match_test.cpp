@@ -151,8 +151,8 @@ TEST_F(Tagging, WhoIsShotDownCanBeHelpedUp) {
     Tag(dan, 8, 9, done);
     EXPECT_FALSE(IsDown(8));
     EXPECT_EQ(ben.Character().m_nHealth, 50);
-    EXPECT_EQ(dan.Character().m_tScore[kScoreTagging], 1);
-    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 1);
+    EXPECT_EQ(dan.Character().m_tScore[kScoreMode], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreMode], 1);
 
     anna.Shoot(ben, 20);
     EXPECT_EQ(ben.Character().m_nHealth, 50) << "he has only just got up";
@@ -193,9 +193,9 @@ TEST_F(Tagging, OnlyAnEnemyBroughtDownIsPaid) {
         return IsDown(slot);
     };
     ASSERT_TRUE(bringDown(1));
-    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 0) << "her mate";
+    EXPECT_EQ(anna.Character().m_tScore[kScoreMode], 0) << "her mate";
     ASSERT_TRUE(bringDown(8));
-    EXPECT_EQ(anna.Character().m_tScore[kScoreTagging], 1);
+    EXPECT_EQ(anna.Character().m_tScore[kScoreMode], 1);
 }
 
 TEST_F(Tagging, NobodysHelpMeansDeath) {

@@ -24,7 +24,6 @@
 namespace {
 
 constexpr std::uint16_t kParasite = 18, kBlade = 19;  // weapon ids
-constexpr std::uint8_t kParasiteSkill = 76;
 constexpr int kGrenadeSlot = 3, kComputerSlot = 4;
 
 /// Eight people and a computer player, of whom one is a mutant who throws parasites.

@@ -2,6 +2,7 @@
 #include "data/host_tables.h"
 #include "host/host_tables.h"
 #include "player/player_obj.h"
+#include "protocol/nano.h"
 #include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/skills.h"
@@ -224,7 +225,7 @@ TEST_P(ThrownSkill, HasItsPriceOnce) {
         SCOPED_TRACE(when);
         const int health = mutant.Character().m_nHealth;
         GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-        report.m_nSkill = 9;
+        report.m_nSkill = kThrowSkill;
         if (when == kBefore) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
         MessageWriter change = Pack(MSG_CS_NANO3_CHANGEWEAPON);
         change.WriteBits(mutant.Slot(), 8);
@@ -242,7 +243,7 @@ TEST_P(ThrownSkill, HasItsPriceOnce) {
     }
     const int health = mutant.Character().m_nHealth;
     GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-    report.m_nSkill = 9;
+    report.m_nSkill = kThrowSkill;
     for (int i = 0; i < 2; ++i) mutant.Say(MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
     EXPECT_EQ(mutant.Character().m_nHealth, health - 2 * kPrice) << "he has thrown nothing since";
 }

@@ -118,7 +118,7 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
     EXPECT_EQ(near.GetCurrentWeaponSlot(), kTargetSlotPrimary);
 
-    doomed.BecomeNano(2000, 2, 0, true, kGameTypeVazu6);
+    doomed.BecomeNano(2000, kNanoUsual, 0, true, kGameTypeVazu6);
     EXPECT_EQ(HeardDebuffs(doomed), "-0 ");
     Pass({&nano}, 0.5f);
     const auto sent = engine.sent.messages;
@@ -152,7 +152,7 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
 
     // Who leaves while he roars leaves nobody weak.
     Move(nano, 0);
-    nano.BecomeNano(2000, 28, kNoPlayer, true, kGameTypeVazu6);
+    nano.BecomeNano(2000, kNanoArmoured, kNoPlayer, true, kGameTypeVazu6);
     Say(nano, Pack(MSG_CS_ROAR_START));
     Pass({&nano}, 0.1f);
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
@@ -288,7 +288,7 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     ASSERT_EQ(parried.size(), 1u);
     EXPECT_EQ(parried[0].m_vPushBack, (LTVector{0, 0, 3}));
 
-    boss.BecomeNano(2000, 2, 3, true, kGameTypeVazu6);
+    boss.BecomeNano(2000, kNanoUsual, 3, true, kGameTypeVazu6);
     EXPECT_FALSE(boss.m_bNano) << "he is beyond infection";
 }
 
@@ -441,8 +441,8 @@ TEST_F(Vazu6Player, MutantsChooseTheirKindOnceForEachLife) {
 
 TEST_F(Vazu6Player, AMutantsThrowCostsNoHealth) {
     GamePlayer_Vazu6& nano = AddNano(0, 0);
-    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2));
-    kind.NanoSkill = 9;
+    auto& kind = const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kNanoUsual));
+    kind.NanoSkill = kThrowSkill;
     kind.NanoSkillWeaponIndex = kStiffGrenade;
     nano.m_pWeapon = &Give(nano, kStiffGrenade, kTargetSlotThrowable1);
     nano.m_nCurrentWeaponSlot = kTargetSlotThrowable1;
@@ -458,12 +458,12 @@ TEST_F(Vazu6Player, AMutantHardensByHisOwnSkillOnly) {
     const auto harden = [&](std::uint32_t wait) {
         engine.SetMilliseconds(g_pServer->Milliseconds() + wait);
         GAMEPROTO_CS_NANO_REPORT_ACTIVE_SKILL report;
-        report.m_nSkill = 10;
+        report.m_nSkill = kHardSkin;
         Say(nano, MSG_CS_NANO_REPORT_ACTIVE_SKILL, report);
         return nano.UpdateTimedModifier();
     };
     EXPECT_FALSE(harden(1000));
-    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(2)).NanoSkill = 10;
+    const_cast<NanoCharacterBute&>(*GetNanoCharacterBute(kNanoUsual)).NanoSkill = kHardSkin;
     ExpectRespawnAck(nano);
     EXPECT_FALSE(harden(0)) << "his client doesn't know of this life yet";
     for (int i = 0; i < 100 && SpeaksOfOldLife(nano); ++i) TakeRespawnAck(nano);
@@ -494,7 +494,7 @@ TEST_F(Vazu6Player, GunsAreSilentInTheHandsOfAMutant) {
         return before - soldier.m_pWeapon->m_nClip;
     };
     EXPECT_EQ(fire(), 1);
-    soldier.BecomeNano(2000, 2, kNoPlayer, true, kGameTypeVazu6);
+    soldier.BecomeNano(2000, kNanoUsual, kNoPlayer, true, kGameTypeVazu6);
     EXPECT_EQ(fire(), 0);
 }
 

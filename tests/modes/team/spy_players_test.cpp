@@ -237,8 +237,7 @@ TEST_F(SpyPlayers, ANewcomerSeesWhatTheOthersSee) {
 
 // ---- Quests
 
-using Quest::InGameQuestManager;
-using Quest::ObjectiveEvent;
+using namespace Quest;
 
 struct SpyQuests : SpyPlayers {
     static constexpr int kRunning = 0, kCompleted = 1, kFailed = 2;
@@ -280,40 +279,43 @@ TEST_F(SpyQuests, EndAsTheirKindSays) {
         int result;
         std::function<void()> happens;
     } kCases[] = {
-        {1, kCompleted, [&] { Die(owner, enemySpy); }},
-        {1, kFailed, [&] { Die(ally, enemySpy); }},
-        {1, kRunning, [&] { Die(owner, enemy); }},
-        {1, kFailed, [&] { Die(enemy, owner); }},
-        {2, kCompleted, [&] { manager.OnRoundEnd(0); }},
-        {2, kFailed, [&] { manager.OnRoundEnd(1); }},
-        {2, kFailed, [&] { Die(nullptr, owner), manager.OnRoundEnd(0); }},
-        {5, kRunning, [&] { manager.Update(64); }},
-        {5, kCompleted, [&] { manager.Update(64), manager.Update(2), manager.OnExposed(me); }},
-        {5, kFailed, [&] { manager.OnExposed(me), manager.Update(66); }},
-        {6, kRunning, [&] { Die(owner, enemy, kDamageMelee); }},
-        {6, kRunning, [&] { giveBomb(), Die(owner, enemy); }},
-        {6, kCompleted, [&] { Die(owner, enemy, kDamageMelee); }},
-        {7, kRunning, [&] { happens(ObjectiveEvent::Planted, other), happens(ObjectiveEvent::Defused, me); }},
-        {7, kCompleted, [&] { happens(ObjectiveEvent::Planted, me), Die(enemy, owner); }},
-        {8, kCompleted, [&] { happens(ObjectiveEvent::PlantingStarted, other), Die(owner, enemy); }},
-        {8, kRunning,
+        {kQuestKillEnemySpy, kCompleted, [&] { Die(owner, enemySpy); }},
+        {kQuestKillEnemySpy, kFailed, [&] { Die(ally, enemySpy); }},
+        {kQuestKillEnemySpy, kRunning, [&] { Die(owner, enemy); }},
+        {kQuestKillEnemySpy, kFailed, [&] { Die(enemy, owner); }},
+        {kQuestAlive, kCompleted, [&] { manager.OnRoundEnd(0); }},
+        {kQuestAlive, kFailed, [&] { manager.OnRoundEnd(1); }},
+        {kQuestAlive, kFailed, [&] { Die(nullptr, owner), manager.OnRoundEnd(0); }},
+        {kQuestSpyUndetected, kRunning, [&] { manager.Update(64); }},
+        {kQuestSpyUndetected, kCompleted, [&] { manager.Update(64), manager.Update(2), manager.OnExposed(me); }},
+        {kQuestSpyUndetected, kFailed, [&] { manager.OnExposed(me), manager.Update(66); }},
+        {kQuestC4UserDie, kRunning, [&] { Die(owner, enemy, kDamageMelee); }},
+        {kQuestC4UserDie, kRunning, [&] { giveBomb(), Die(owner, enemy); }},
+        {kQuestC4UserDie, kCompleted, [&] { Die(owner, enemy, kDamageMelee); }},
+        {kQuestC4Install, kRunning,
+         [&] { happens(ObjectiveEvent::Planted, other), happens(ObjectiveEvent::Defused, me); }},
+        {kQuestC4Install, kCompleted, [&] { happens(ObjectiveEvent::Planted, me), Die(enemy, owner); }},
+        {kQuestC4InstallUserDie, kCompleted,
+         [&] { happens(ObjectiveEvent::PlantingStarted, other), Die(owner, enemy); }},
+        {kQuestC4InstallUserDie, kRunning,
          [&] {
              happens(ObjectiveEvent::PlantingStarted, other), happens(ObjectiveEvent::PlantingCancelled, other);
              Die(owner, enemy);
          }},
-        {9, kCompleted, [&] { happens(ObjectiveEvent::Defused, me); }},
-        {10, kCompleted, [&] { happens(ObjectiveEvent::DefuseStarted, other), Die(owner, enemy); }},
-        {10, kFailed, [&] { happens(ObjectiveEvent::DefuseStarted, other), manager.OnRoundEnd(0); }},
+        {kQuestC4Deactivate, kCompleted, [&] { happens(ObjectiveEvent::Defused, me); }},
+        {kQuestC4DeactivateUserDie, kCompleted,
+         [&] { happens(ObjectiveEvent::DefuseStarted, other), Die(owner, enemy); }},
+        {kQuestC4DeactivateUserDie, kFailed,
+         [&] { happens(ObjectiveEvent::DefuseStarted, other), manager.OnRoundEnd(0); }},
     };
     for (const auto& test : kCases) EXPECT_EQ(Try(test.kind, test.happens), test.result) << &test - kCases;
 }
 
 TEST_F(SpyQuests, PayAtOnce) {
-    constexpr int kStayHidden = 5;
     BeginQuests();
     Isolate();
     manager.Clear();
-    manager.StartQuest(owner->m_hObject, 0, kStayHidden);
+    manager.StartQuest(owner->m_hObject, 0, kQuestSpyUndetected);
     ForgetMessages();
     Run(66);
     const auto scores = Spy().Heard<GAMEPROTO_SC_SCORE>(MSG_SC_SCORE);
@@ -325,16 +327,16 @@ TEST_F(SpyQuests, DrawWhatTheyAskFor) {
     BeginQuests();
     std::set<std::pair<int, int>> seen;
     for (int draw = 0; draw < 30; ++draw) {
-        for (const int kind : {0, 3, 4}) {
+        for (const int kind : {kQuestKill, kQuestTargetKill, kQuestPickUpWeapon}) {
             manager.Clear();
             ForgetMessages();
             manager.StartQuest(owner->m_hObject, 0, kind);
             const int parameter = Spy().Heard<GAMEPROTO_SC_INGAME_QUEST>(MSG_SC_INGAME_QUEST).at(0).m_nParameter;
             seen.emplace(kind, parameter);
             const bool knife = parameter == 2;
-            if (kind == 0) Die(owner, enemy, kDamageShot, !knife), Die(owner, enemy, kDamageShot, knife);
-            if (kind == 3) Die(owner, &Player(parameter));
-            if (kind == 4) {
+            if (kind == kQuestKill) Die(owner, enemy, kDamageShot, !knife), Die(owner, enemy, kDamageShot, knife);
+            if (kind == kQuestTargetKill) Die(owner, &Player(parameter));
+            if (kind == kQuestPickUpWeapon) {
                 const CWeapon* const gun = GetWeapon(enemy->GetWeaponSlotItem(kTargetSlotPrimary));
                 manager.OnPickUpWeapon(owner, gun);
                 if (parameter == 1) Die(owner, enemy, kDamageMelee, true), manager.OnPickUpWeapon(owner, gun);
@@ -344,7 +346,14 @@ TEST_F(SpyQuests, DrawWhatTheyAskFor) {
             EXPECT_EQ(notices[1].m_nResult, kCompleted) << kind;
         }
     }
-    EXPECT_EQ(seen, (std::set<std::pair<int, int>>{{0, 1}, {0, 2}, {3, 8}, {3, 9}, {3, 10}, {3, 11}, {4, 0}, {4, 1}}));
+    EXPECT_EQ(seen, (std::set<std::pair<int, int>>{{kQuestKill, 1},
+                                                   {kQuestKill, 2},
+                                                   {kQuestTargetKill, 8},
+                                                   {kQuestTargetKill, 9},
+                                                   {kQuestTargetKill, 10},
+                                                   {kQuestTargetKill, 11},
+                                                   {kQuestPickUpWeapon, 0},
+                                                   {kQuestPickUpWeapon, 1}}));
 }
 
 }  // namespace

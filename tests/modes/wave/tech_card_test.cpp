@@ -165,7 +165,7 @@ TEST_F(TechCards, CoolDownsAreNeverCutShort) {
     EXPECT_FALSE(card.m_bCoolingDown);
     EXPECT_FLOAT_EQ(card.m_fCoolTime, 10) << "the usual one is back";
 
-    At(0).Character().m_pAchieve->AddAchieve({.nType = 13, .nValue = 20});
+    At(0).Character().m_pAchieve->AddAchieve({.nType = kAchieveCoolTime, .nValue = 20});
     for (int times = 0; times < 3; ++times) {
         card.SetCoolTime(1);
         Wait(1);

@@ -65,10 +65,9 @@ void CAI2BattleShip_PlayerController::OnMsgThrowGrenade(const GAMEPROTO_CS_THROW
 
 bool CAI2BattleShip_PlayerController::UseDefenceWeapon(int kind, int category, int& result) {
     result = kChoiceRefused;
-    if ((category >= 0 && category <= 6) || (category >= 14 && category <= 18) || category == 22 || category == 24)
-        return !m_bOnRappel && m_DefenceSystem.SelectForPurchase(*this, kind);
-    return ((category >= 7 && category <= 13) || (category >= 19 && category <= 21)) &&
-           m_DefenceSystem.UpgradePlaced(*this, kind, result);
+    if (IsShopUpgrade(category)) return m_DefenceSystem.UpgradePlaced(*this, kind, result);
+    if (category < kShopSentryGun || category >= kShopNothing || category == kShopRideTower) return false;
+    return !m_bOnRappel && m_DefenceSystem.SelectForPurchase(*this, kind);
 }
 
 void CAI2BattleShip_PlayerController::NoteShot(std::uint16_t weaponId) {

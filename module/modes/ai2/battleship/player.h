@@ -5,7 +5,7 @@
 
 class CAI2BattleShip_PlayerController : public CAI2PlayerController {
 public:
-    CAI2BattleShip_PlayerController() { m_DefenceSystem.m_nMode = 2; }
+    CAI2BattleShip_PlayerController() { m_DefenceSystem.m_nMode = kModeBattleShip; }
 
     void Respawn(bool nano, std::uint32_t option, int respawnCode) override;
     void OnMsgWearSackReq(const GAMEPROTO_CS_WEAR_SACK_REQ& request) override;

@@ -147,7 +147,7 @@ void TriPod::SyncToClient(HCLIENT client) {
 }
 
 bool TriPod::ApplyDamage(HOBJECT attacker, DamageStruct& hit) {
-    AddBossHunterBonus(attacker, hit, kShipyardBossHunter);
+    AddBossHunterBonus(attacker, hit, kAchieveShipyardBoss);
     return WithLife::ApplyDamage(attacker, hit);
 }
 

@@ -17,7 +17,7 @@ const CShipyard_GameRuleAI2Mode* Rule() { return dynamic_cast<const CShipyard_Ga
 
 }  // namespace
 
-CShipyard_AI2PlayerController::CShipyard_AI2PlayerController() { m_DefenceSystem.m_nMode = 1; }
+CShipyard_AI2PlayerController::CShipyard_AI2PlayerController() { m_DefenceSystem.m_nMode = kModeShipyard; }
 
 // --- The tower
 
@@ -86,12 +86,13 @@ void CShipyard_AI2PlayerController::OnMessage(HOBJECT player, MessageReader mess
 bool CShipyard_AI2PlayerController::UseDefenceWeapon(int kind, int category, int& result) {
     result = kChoiceRefused;
     if (m_bOnRappel) return false;
-    if (m_hTower && category != kTowerCategory) {
+    if (m_hTower && category != kShopRideTower) {
         result = kChoiceRides;
         return false;
     }
-    if (category == kTowerCategory) return true;
-    if ((category >= 0 && category <= 4) || (category >= 14 && category <= 18) || category == 22)
+    if (category == kShopRideTower) return true;
+    if ((category >= kShopSentryGun && category <= kShopSentryGun + kSentryGrades) ||
+        (category >= kShopClaymore && category <= kShopLastShocker) || category == kShopHealingBase)
         return m_DefenceSystem.SelectForPurchase(*this, kind);
     return IsShipyardUpgrade(category) && m_DefenceSystem.UpgradePlaced(*this, kind, result);
 }

@@ -163,7 +163,7 @@ void CShipyard_GameRuleAI2Mode::OnClientMessage(HCLIENT client, MessageReader me
 }
 
 bool CShipyard_GameRuleAI2Mode::IsBuyingCategory(int category) {
-    return !IsShipyardUpgrade(category) && category != kTowerCategory;
+    return !IsShipyardUpgrade(category) && category != kShopRideTower;
 }
 
 void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageReader message) {
@@ -171,7 +171,7 @@ void CShipyard_GameRuleAI2Mode::OnDefenceWeaponChoice(HCLIENT client, MessageRea
     CAIModePlayerControllerEx* const player = GetAIModePlayerEx(client);
     if (player && player->HasSpecialWeapon())
         AnswerDefenceWeaponChoice(client, kChoiceHasSpecialWeapon);
-    else if (!request || request->m_nCategory != kTowerCategory)
+    else if (!request || request->m_nCategory != kShopRideTower)
         CGameRuleAI2ModeEx::OnDefenceWeaponChoice(client, message);
     else
         MountTower(client, player, static_cast<std::uint8_t>(request->m_nKind));
@@ -185,7 +185,7 @@ void CShipyard_GameRuleAI2Mode::MountTower(HCLIENT client, CAIModePlayerControll
         return AnswerDefenceWeaponChoice(client, kChoiceRefused);
     if (m_bTowerTaken) return AnswerDefenceWeaponChoice(client, kChoiceTowerTaken);
     if (type != 0 && player->HoldsSpecialItem()) return AnswerDefenceWeaponChoice(client, kChoiceHoldsItem);
-    if (player->ChooseDefenceWeapon(kind, kTowerCategory, result)) {
+    if (player->ChooseDefenceWeapon(kind, kShopRideTower, result)) {
         player->RestoreSlotWeapon();
         m_bTowerTaken = true;
         g_pServer->SendToObject(Pack(kObjectMessageTakeTower), player->m_hObject, m_hCore);

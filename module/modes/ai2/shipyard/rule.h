@@ -4,16 +4,20 @@
 
 #include "modes/ai2/level/stage_doors.h"
 #include "modes/ai2/rule_ex.h"
+#include "modes/aimode/defence_codes.h"
 
 #include <map>
 #include <vector>
 
 class CShipyard_AI2PlayerController;
 
-// Categories of the shop.
+// What the shop has here.
 
-inline constexpr int kTowerCategory = 23;
-constexpr bool IsShipyardUpgrade(int category) { return IsOneOf(category, 7, 8, 9, 10, 13, 19, 20, 21); }
+inline constexpr int kSentryGrades = 4;  ///< with a code of their own
+constexpr bool IsShipyardUpgrade(int category) {
+    return IsShopUpgrade(category) &&
+           (category < kShopSentryUpgrade + kSentryGrades || category >= kShopLastSentryUpgrade);
+}
 
 /// What belongs to one match.
 struct ShipyardMatch {

@@ -19,7 +19,7 @@
 
 REGISTER_CLASS(CAI3DezivIdovur_PlayerController);
 
-CAI3DezivIdovur_PlayerController::CAI3DezivIdovur_PlayerController() { m_DefenceSystem.m_nMode = 4; }
+CAI3DezivIdovur_PlayerController::CAI3DezivIdovur_PlayerController() { m_DefenceSystem.m_nMode = kModeCanyon; }
 
 void CAI3DezivIdovur_PlayerController::ResetAIMode() {
     CAI3Base_PlayerController::ResetAIMode();

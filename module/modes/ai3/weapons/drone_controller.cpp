@@ -22,7 +22,6 @@
 
 namespace {
 
-constexpr int kCanyon = 4;  // mode of its owner's class
 constexpr float kSlowFlight = 50;
 
 LTRotation LevelOut(const LTRotation& rotation) { return RotationFromEuler(0, QuaternionToEuler(rotation).yaw, 0); }
@@ -275,7 +274,7 @@ LTVector CAIDefenceWeapon_DroneNewController::GetStartPoint(CCharacter& owner) c
     return owner.GetPosition() + GetRotationForward(LevelOut(owner.m_rRotation)) * m_fOwnerGap;
 }
 
-bool CAIDefenceWeapon_DroneNewController::MindsWalls() const { return m_Drone.m_nMode == kCanyon; }
+bool CAIDefenceWeapon_DroneNewController::MindsWalls() const { return m_Drone.m_nMode == kModeCanyon; }
 
 LTVector CAIDefenceWeapon_DroneNewController::GetPlace() const {
     LTVector place;

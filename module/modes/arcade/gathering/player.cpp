@@ -3,6 +3,5 @@
 #include "shell/room_info.h"
 
 void GatheringPlayer::SetupWeaponSlots(bool refill) {
-    constexpr int kWithoutCharacterWeapon = 1;  // weapon mode of the room
-    if (GetRoomInfo()->nWeaponMode != kWithoutCharacterWeapon) CPlayerObj::SetupWeaponSlots(refill);
+    if (GetRoomInfo()->nWeaponMode != kRoomNoGuns) CPlayerObj::SetupWeaponSlots(refill);
 }

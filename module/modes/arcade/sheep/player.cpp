@@ -24,7 +24,6 @@ namespace {
 constexpr float kWolfTime = 20;                 // seconds of the round
 constexpr float kHiddenTime = 60;               // the same
 constexpr std::uint32_t kShortestCurse = 2500;  // ms
-constexpr int kMapWithoutWolves = 177;
 
 float GetTimeLeft() { return g_pRoundMgr ? g_pRoundMgr->m_fRoundTimeLeft : 0; }
 
@@ -71,7 +70,7 @@ void GamePlayer_SheepMode::Respawn(bool nano, std::uint32_t option, int respawnC
         TakeMeleeInHand();
         return BeginCurse(curse->m_bWanted, curse->m_nHealth);
     }
-    if (GetCurrentMapIndex() == kMapWithoutWolves || rule.m_bFinalPhase || rule.m_nWolfDeaths <= 0) return;
+    if (GetCurrentMapIndex() == kPlainSheepMap || rule.m_bFinalPhase || rule.m_nWolfDeaths <= 0) return;
     if (m_nDeathCount > 0 && m_nDeathCount % rule.m_nWolfDeaths == 0) StartWolfMode();
 }
 

@@ -16,7 +16,6 @@ namespace {
 
 constexpr std::uint32_t kGoldWait = 30'000;
 constexpr std::uint32_t kGoldSoonWait = 10'000;
-constexpr int kMapWithoutPhases = 177;
 constexpr int kUsualRoundTime = 300;  // seconds, if the scripts have none
 
 struct TimeMatch {
@@ -90,7 +89,7 @@ void GameRule_SheepMode::StartMatch() {
         if (GamePlayer_SheepMode* const player = GetSheepPlayer(slot))
             static_cast<SheepPlayerMatch&>(*player) = SheepPlayerMatch();
     for (const int kind : {kSheepNormal, kSheepScary, kSheepRecovery, kSheepSafeGuard, kSheepStealth})
-        if (kind != kSheepScary || GetRoomInfo()->nWeaponMode == 0) m_Sheep.Lay(kind);
+        if (kind != kSheepScary || GetRoomInfo()->nWeaponMode == kRoomAllWeapons) m_Sheep.Lay(kind);
 }
 
 void GameRule_SheepMode::Update(float seconds) {
@@ -114,7 +113,7 @@ void GameRule_SheepMode::UpdatePlay() {
     }
     if (m_eState == kGatheringPlay) {
         const int secondsLeft = TruncateToInt32(g_pRoundMgr->m_fRoundTimeLeft);
-        if (GetCurrentMapIndex() != kMapWithoutPhases) {
+        if (GetCurrentMapIndex() != kPlainSheepMap) {
             CheckFinalPhase(secondsLeft);
             UpdateCurses(secondsLeft);
         }

@@ -12,6 +12,8 @@
 
 class GamePlayer_SheepMode;
 
+inline constexpr int kPlainSheepMap = 177;  ///< without wolves, curses and a last game
+
 enum SheepMinigame : int {
     kNoMinigame = -1,
     kMinigameGold = 1,    ///< only gold sheep, and only the sheep weapon

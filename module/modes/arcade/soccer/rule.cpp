@@ -41,10 +41,6 @@ constexpr int kKillsForGoalOfFullMatch = 5;
 constexpr float kKickSpeed = 2000;
 constexpr float kKickAngle = InRadians(35);  // above the ground
 
-// Entries of CCharacter::m_tScore that only soccer counts.
-constexpr int kScoreGoals = 71;
-constexpr int kScoreGoalPoints = 72;
-
 enum DropKind : std::uint8_t { kLies = 1, kRolls = 2 };
 
 bool IsFirstRound() { return g_pRoundMgr->m_iCurrentRoundNum == 0; }

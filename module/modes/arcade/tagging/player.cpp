@@ -244,7 +244,7 @@ void GamePlayer_TM2::CancelTag() {
 void GamePlayer_TM2::Book(std::bitset<kMaxPlayers>& known, const CCharacter& other, int event) {
     if (other.tCharacterIndex >= kMaxPlayers || known[other.tCharacterIndex]) return;
     known.set(other.tCharacterIndex);
-    ++m_tScore[kScoreTagging];
+    ++m_tScore[kScoreMode];
     if (CEPMgr* const book = GetRoundRecordBlock()) book->CalcEventEP(GetUserNumberOfCharacter(this), event);
 }
 

@@ -222,7 +222,7 @@ void GameRule_TM2::FillGameEndRecord(GAMEPROTO_SS_GAMEEND& report) {
         report.m_nGPSPickUps[slot] = m_anPickUps[slot];
         report.m_nBombRuns[slot] = m_anBombRuns[slot];
         const auto* const player = dynamic_cast<GamePlayer_TM2*>(g_pCharacterMgr->GetCharacter(slot));
-        report.m_nTaggingScore[slot] = player ? static_cast<std::uint8_t>(player->m_tScore[kScoreTagging]) : 0;
+        report.m_nTaggingScore[slot] = player ? static_cast<std::uint8_t>(player->m_tScore[kScoreMode]) : 0;
     }
 }
 

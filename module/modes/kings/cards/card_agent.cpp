@@ -24,8 +24,6 @@ constexpr int kEnoughForMates = 4;  // followers
 constexpr int kFirstNormalOffer = 3;
 constexpr int kFirstVeryHardOffer = 5;
 
-constexpr int kHarderCardsAchievement = 19;  // percent points of the commander
-
 bool NeedsMates(int kind) { return IsOneOf(kind, kCardMate, kCardMateJump, kCardThrowBomb); }
 
 HostRow FindCardRow(int cardId) {
@@ -144,7 +142,7 @@ std::vector<int> CMissionCardAgent::GetEligibleKinds(LastOffer last) const {
 int CMissionCardAgent::ChooseCardIdForKind(int kind) const {
     const CCharacter* const commander = FindCharacterById(m_hCommander);
     const int bonus =
-        commander ? TruncateToInt32(ApplyStatBonusByType(*commander->m_pAchieve, kHarderCardsAchievement, 0)) : 0;
+        commander ? TruncateToInt32(ApplyStatBonusByType(*commander->m_pAchieve, kAchieveHarderCards, 0)) : 0;
     const auto& cards = m_Kinds[static_cast<std::size_t>(kind)].m_nCards;
 
     int card = cards[0];

@@ -112,14 +112,14 @@ void NanoCutting::Cut(CCharacter& target) {
                      .m_tWeaponType = weaponId,
                      .m_eDamageType = kDamageMelee,
                      .m_bKnifeAttack = true,
-                     .m_nAttackKind = 0};
+                     .m_nAttackKind = kFirstBlow};
     RuleHook_OnCharacterKilled(owner.m_hObject, &target, hit);
     owner.FireEvent(Vazu6Event::Cut);
     target.OnDeath(&owner, {.m_pWeapon = GetWeaponBute(weaponId),
                             .m_nHitNode = kCutHitNode,
                             .m_nDamage = kCutDamage,
                             .m_bKnifeAttack = true,
-                            .m_nAttackKind = 0});
+                            .m_nAttackKind = kFirstBlow});
     if (!target.IsComputerPlayer()) target.SendAIScore();
 }
 

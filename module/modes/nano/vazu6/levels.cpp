@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6/levels.h"
 
 #include "character/character.h"
+#include "character/damage.h"
 #include "character/damage_types.h"
 #include "data/vazu6_rule.h"
 #include "data/weapon_ids.h"
@@ -20,8 +21,6 @@ namespace Nano {
 namespace {
 
 enum Side { kNanoSide = 0, kSoldierSide = 1 };
-
-constexpr int kUsualKind = 2;  // of mutants
 
 HostRow GetLevelRow(Side side, int level) {
     const HostTable* const table = g_pServer->GetHostTable(kVazu6LevelTable);
@@ -53,14 +52,14 @@ constexpr std::array kFamilies{4, 7, 10, 13, 25};
 /// What a mutant of a kind becomes at a level; 0 is none yet.
 int GetKindAtLevel(int level, int kind) {
     switch (level) {
-        case 1: return kind == 0 ? kUsualKind : kind;
+        case 1: return kind == 0 ? kNanoUsual : kind;
         case 2:
-            if (kind == 0 || kind == 2) return 1;
+            if (kind == 0 || kind == kNanoUsual) return kNanoFirst;
             return std::ranges::find(kFamilies, kind) != kFamilies.end() ? kind + 1 : kind;
         case 3:
-            if (kind == 0 || kind == 1) return 3;
+            if (kind == 0 || kind == kNanoFirst) return 3;
             return std::ranges::find(kFamilies, kind - 1) != kFamilies.end() ? kind + 1 : kind;
-        case kTopLevel: return kArmouredKind;
+        case kTopLevel: return kNanoArmoured;
         default: return 0;
     }
 }
@@ -68,7 +67,7 @@ int GetKindAtLevel(int level, int kind) {
 int GetNanoHealth(int level, int kind) {
     constexpr std::array kFactors{"factor_1", "factor_2", "factor_3", "factor_4", "factor_5"};
     const int health = GetLevelRow(kNanoSide, level).Int("health");
-    if (IsOneOf(kind, 1, 2, 3, kArmouredKind)) return health;
+    if (IsOneOf(kind, kNanoFirst, kNanoUsual, 3, kNanoArmoured)) return health;
     const auto family =
         std::ranges::find_if(kFamilies, [=](int weakest) { return kind >= weakest && kind < weakest + 3; });
     if (family == kFamilies.end()) return 1;
@@ -166,7 +165,7 @@ void NanoPrefermentAgent_Vazu6::SetLevel(int level, bool dead, std::uint8_t infe
     if (CCharacter* const owner = m_Controller.GetOwner()) {
         const int kind = GetKindAtLevel(level, owner->m_nNanoCharacterId);
         owner->BecomeNano(GetNanoHealth(level, kind), kind, infector, !dead, kGameTypeVazu6);
-        if (kind == kArmouredKind)
+        if (kind == kNanoArmoured)
             PrintLog(PrintLevel::Information, "[VAZU6] User Change Armored Nano : Usn=%d, Exp=%d, Time=%f",
                      owner->m_nUsn, m_nExperience, g_pRoundMgr->m_fRoundPlayTime);
     }
@@ -177,14 +176,9 @@ void NanoPrefermentAgent_Vazu6::SetLevel(int level, bool dead, std::uint8_t infe
 float NanoPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t, int damageType, int attackKind) const {
     if (damageType == kDamageExplosion) return amount;
     const HostRow row = GetLevelRow(kNanoSide, m_nLevel);
-    switch (attackKind) {
-        case 0: return ModifyByRow(row, 0, amount);
-        case 1: return ModifyByRow(row, 1, amount);
-        case 3:
-        case 4:
-        case 5: return ModifyByRow(row, 2, amount);
-        default: return 0;
-    }
+    if (IsBigShot(attackKind)) return ModifyByRow(row, 2, amount);
+    if (attackKind == kSecondBlow) return ModifyByRow(row, 1, amount);
+    return attackKind == kFirstBlow ? ModifyByRow(row, 0, amount) : 0;
 }
 
 // ---- Soldiers
@@ -235,13 +229,8 @@ float SoldierPrefermentAgent_Vazu6::ModifyDamage(float amount, std::uint16_t wea
     if (weaponId == kAntiNanoWeapon) return amount;
     const bool isGun = IsOneOf(damageType, kDamageExplosion, kDamageShot);
     const HostRow row = GetLevelRow(kSoldierSide, IsTopLevel() && isGun ? kTopLevel - 1 : m_nLevel);
-    switch (attackKind) {
-        case 1: return ModifyByRow(row, 1, amount);
-        case 3:
-        case 4:
-        case 5: return ModifyByRow(row, 2, amount);
-        default: return ModifyByRow(row, 0, amount);
-    }
+    if (IsBigShot(attackKind)) return ModifyByRow(row, 2, amount);
+    return ModifyByRow(row, attackKind == kSecondBlow ? 1 : 0, amount);
 }
 
 }  // namespace Nano

@@ -11,7 +11,6 @@ namespace Nano {
 class GamePlayerController_Vazu6;
 
 inline constexpr int kTopLevel = 4;
-inline constexpr int kArmouredKind = 28;  ///< of mutants
 
 void ReportMissingLevels();  ///< of the match's table
 

@@ -13,6 +13,7 @@
 #include "modes/nano/vazu6/stance.h"
 #include "modes/nano/vazu6/stiffness.h"
 #include "modes/nano/vazu6/vazu6.h"
+#include "protocol/nano.h"
 #include "protocol/roles.h"
 #include "shell/class_registration.h"
 #include "shell/senders.h"
@@ -134,7 +135,7 @@ void GamePlayer_Vazu6::BecomeNano(int health, int nanoId, std::uint8_t infector,
     m_tNanoTimer.m_bRunning = false;
     m_nNanoCharacterId = nanoId;
     m_pRoar = nullptr;  // which tells his client: before the new one does
-    if (nanoId == Nano::kArmouredKind) m_pRoar = std::make_unique<Nano::NanoRoarActivator>(*this);
+    if (nanoId == kNanoArmoured) m_pRoar = std::make_unique<Nano::NanoRoarActivator>(*this);
 
     if (notify) {
         ReturnSpecialWeapon();

@@ -118,7 +118,7 @@ bool GamePlayer_Vazu6::OnNanoTransformReq(MessageReader message) {
     if (!request.Read(message)) return false;
     CheckMessageSequence(request.m_nSequence);
     const int kind = request.m_nNanoKind;
-    if (HackItemAbuse::Check(this, 1, kind)) return true;  // it reports him itself
+    if (HackItemAbuse::Check(this, ItemClaim::Nano, kind)) return true;  // it reports him itself
     if (IsLevelKind(kind) || !m_bTransformAllowed || !m_bNano || !NanoTransform(kind, true, 0)) return true;
     m_bTransformAllowed = false;
     HackAnim::Reset(this);

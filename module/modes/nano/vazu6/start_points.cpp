@@ -1,6 +1,7 @@
 #include "modes/nano/vazu6/start_points.h"
 
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "data/start_points.h"
 #include "shell/math.h"
 #include "shell/random.h"
@@ -9,8 +10,6 @@
 #include <string>
 
 namespace {
-
-constexpr int kVazu6Map = 22;  // "MapRuleType"
 
 std::optional<StartPlace> FindNearest(const std::vector<StartPlace>& places, const LTVector& position) {
     std::optional<StartPlace> nearest;
@@ -40,7 +39,7 @@ bool GameStartPoint_Vazu6::LoadMapStartPoints() {
     if (m_bLoaded) return true;
     const int index = GetCurrentMapIndex();
     const MapBute* const map = index > 0 ? GetMapBute(index) : nullptr;
-    if (!map || map->MapRuleType != kVazu6Map) return false;
+    if (!map || map->MapRuleType != kMapRuleVazu6) return false;
     const std::string file(map->MapFileName.View());
     const int soldiers = LoadStartPointTable("VAZU6_DSTARTPOINT_" + file, kPlacePrefix, GetShellMapOffset());
     m_Soldiers.Fill(Collect(soldiers, kPlacePrefix, FindStartPointInfo));

@@ -15,8 +15,6 @@ REGISTER_CLASS(GamePlayer_LightTeamMatch);
 
 namespace {
 
-constexpr int kFasterBomb = 1;  // an achievement
-
 // Seconds that the client may be ahead of the server.
 constexpr float kTolerance = 2;
 constexpr float kToleranceWithKit = 1;
@@ -56,7 +54,7 @@ bool GamePlayer_LightTeamMatch::IsDefuseTimeElapsed() {
         if (const ItemBute* const kit = GetInventoryItemBute(kind))
             required =
                 std::min(required, body->C4DefuseTime - static_cast<float>(kit->GetEffectValue()) - kToleranceWithKit);
-    required = ApplyStatBonusByType(*m_pAchieve, kFasterBomb, required);
+    required = ApplyStatBonusByType(*m_pAchieve, kAchieveBombTime, required);
     if (required > (g_pServer->Milliseconds() - *m_DefuseStart) / 1000.0) return false;
     m_DefuseStart.reset();
     return true;

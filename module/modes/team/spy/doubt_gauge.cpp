@@ -21,7 +21,6 @@ namespace {
 
 constexpr float kFull = 100;
 constexpr int kMostCounted = 3;  // of each side
-constexpr int kLessDoubt = 17;   // an achievement, in percent
 
 /// What has raised the gauge since the last notice.
 enum Reason : std::uint64_t { kCompany = 1, kMeleeInHand = 2, kEvent = 4 };
@@ -64,7 +63,7 @@ SpyDoubtSettings g_Settings;
 
 SpyDoubtCtrlr::SpyDoubtCtrlr(SpyPlayerCtrlr& owner) : m_Owner(owner) {
     g_Settings.Load();
-    const float decrease = ApplyStatBonusByType(*owner.m_pAchieve, kLessDoubt, 0);
+    const float decrease = ApplyStatBonusByType(*owner.m_pAchieve, kAchieveLessDoubt, 0);
     PrintLog(PrintLevel::Information, "[SPY DOUBT GAUGE] set decrease value = %f, character index = %d", decrease,
              owner.tCharacterIndex);
     m_fGainFactor = std::clamp(1 - decrease * 0.01f, 0.0f, 1.0f);

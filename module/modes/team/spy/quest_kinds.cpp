@@ -230,17 +230,17 @@ using InGameQuest_C4DeactivateUserDie = QuestAgainstBomb<ObjectiveEvent::DefuseS
 
 std::unique_ptr<InGameQuest> CreateQuest(HOBJECT owner, std::uint8_t team, int kind) {
     switch (kind) {
-        case 0: return std::make_unique<InGameQuest_Kill>(owner, kind);
-        case 1: return std::make_unique<InGameQuest_KillEnemySpy>(owner, kind);
-        case 2: return std::make_unique<InGameQuest_Alive>(owner, kind);
-        case 3: return std::make_unique<InGameQuest_TargetKill>(owner, kind, team);
-        case 4: return std::make_unique<InGameQuest_PickUpWeapon>(owner, kind);
-        case 5: return std::make_unique<InGameQuest_SpyUndetected>(owner, kind);
-        case 6: return std::make_unique<InGameQuest_C4UserDie>(owner, kind);
-        case 7: return std::make_unique<InGameQuest_C4Install>(owner, kind);
-        case 8: return std::make_unique<InGameQuest_C4InstallUserDie>(owner, kind);
-        case 9: return std::make_unique<InGameQuest_C4Deactivate>(owner, kind);
-        case 10: return std::make_unique<InGameQuest_C4DeactivateUserDie>(owner, kind);
+        case kQuestKill: return std::make_unique<InGameQuest_Kill>(owner, kind);
+        case kQuestKillEnemySpy: return std::make_unique<InGameQuest_KillEnemySpy>(owner, kind);
+        case kQuestAlive: return std::make_unique<InGameQuest_Alive>(owner, kind);
+        case kQuestTargetKill: return std::make_unique<InGameQuest_TargetKill>(owner, kind, team);
+        case kQuestPickUpWeapon: return std::make_unique<InGameQuest_PickUpWeapon>(owner, kind);
+        case kQuestSpyUndetected: return std::make_unique<InGameQuest_SpyUndetected>(owner, kind);
+        case kQuestC4UserDie: return std::make_unique<InGameQuest_C4UserDie>(owner, kind);
+        case kQuestC4Install: return std::make_unique<InGameQuest_C4Install>(owner, kind);
+        case kQuestC4InstallUserDie: return std::make_unique<InGameQuest_C4InstallUserDie>(owner, kind);
+        case kQuestC4Deactivate: return std::make_unique<InGameQuest_C4Deactivate>(owner, kind);
+        case kQuestC4DeactivateUserDie: return std::make_unique<InGameQuest_C4DeactivateUserDie>(owner, kind);
         default: return nullptr;
     }
 }

@@ -15,7 +15,22 @@ namespace Quest {
 
 class InGameQuest;
 
-inline constexpr int kQuestKinds = 11;
+/// What he has to do. Clients know the numbers.
+enum QuestKind : int {
+    kQuestKill,
+    kQuestKillEnemySpy,
+    kQuestAlive,
+    kQuestTargetKill,
+    kQuestPickUpWeapon,
+    kQuestSpyUndetected,
+    // Around the bomb: only for teams that can, and worth more.
+    kQuestC4UserDie,
+    kQuestC4Install,
+    kQuestC4InstallUserDie,
+    kQuestC4Deactivate,
+    kQuestC4DeactivateUserDie,
+    kQuestKinds,
+};
 
 enum class Result : std::int32_t { Running, Completed, Failed };
 

@@ -11,12 +11,11 @@ namespace Spy {
 
 namespace {
 
-constexpr int kFirstBombQuest = 6;  // the kinds before it are for everybody, and worth less
-
 /// Who doesn't have the bomb can't plant it, and so on.
 bool IsQuestOfTeam(int kind, std::uint8_t team) {
-    if (IsOneOf(kind, 6, 8, 9)) return team != 0;
-    if (IsOneOf(kind, 7, 10)) return team != 1;
+    using namespace Quest;
+    if (IsOneOf(kind, kQuestC4UserDie, kQuestC4InstallUserDie, kQuestC4Deactivate)) return team != 0;
+    if (IsOneOf(kind, kQuestC4Install, kQuestC4DeactivateUserDie)) return team != 1;
     return true;
 }
 
@@ -24,7 +23,7 @@ bool IsQuestOfTeam(int kind, std::uint8_t team) {
 
 int GetQuestPoints(int kind) {
     if (kind < 0 || kind >= Quest::kQuestKinds) return 0;
-    return kind < kFirstBombQuest ? 1 : 2;
+    return kind < Quest::kQuestC4UserDie ? 1 : 2;
 }
 
 void AddPoints(CCharacter& character, int points) {

@@ -2,6 +2,7 @@
 
 #include "character/damage.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "script/script_host.h"
@@ -48,9 +49,8 @@ protected:
 private:
     /// Without soldiers hits count.
     static bool IsSuperSoldierMap() {
-        constexpr int kSuperSoldierTD = 23, kSuperSoldierTM = 28;
         const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-        return map && IsOneOf(map->MapRuleType, kSuperSoldierTD, kSuperSoldierTM);
+        return map && IsOneOf(map->MapRuleType, kMapRuleSuperSoldierTD, kMapRuleSuperSoldierTM);
     }
 
     float m_fDamage = 0;

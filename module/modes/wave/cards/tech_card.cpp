@@ -25,7 +25,6 @@ namespace {
 
 constexpr int kLevelsPerGrade = 5;
 constexpr int kHighestGrade = 5;
-constexpr int kAchieveCoolTime = 13;
 
 int GetGradeOfLevel(int level) { return std::clamp(level / kLevelsPerGrade + 1, 1, kHighestGrade); }
 
