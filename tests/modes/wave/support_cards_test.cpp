@@ -251,7 +251,7 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
     FindPlayerReplicationInfo(ben.Object())->m_Level = 20;
     ben.StandAt({100, 0, 500});
     for (const TechCardType card : {kCardShock, kCardPanther}) {
-        for (const int slot : {kCardWeaponSlot, +kTargetSlotSecondary, +kTargetSlotMelee}) {
+        for (const int slot : {kTargetSlotThrowableC4, kTargetSlotSecondary, kTargetSlotMelee}) {
             ASSERT_TRUE(ReplaceTechCard(&anna.Character(), kCardJoker));
             ASSERT_TRUE(ReplaceTechCard(&ben.Character(), card));
             for (const MatchClient* const player : {&anna, &ben}) FindTechCard(player->Object())->ResetCoolDown();
@@ -266,7 +266,7 @@ TEST_F(SupportCards, WhoseCardIsStolenGoesOnWithWhatHeHasInHand) {
             anna.Shoot(ben, 1);
             ReportJokerHit(ben);
             ASSERT_EQ(Card().GetCardType(), card);
-            EXPECT_EQ(victim.m_nCurrentWeaponSlot, slot == kCardWeaponSlot ? +kTargetSlotPrimary : slot) << card;
+            EXPECT_EQ(victim.m_nCurrentWeaponSlot, slot == kTargetSlotThrowableC4 ? +kTargetSlotPrimary : slot) << card;
         }
     }
 }
@@ -344,7 +344,7 @@ TEST_F(SupportCards, WhoChangesHisCardOnARopeHasHisRifleAfterwards) {
     ASSERT_TRUE(anna.Character().m_bOnRappel);
     ChangeCard(0, kCardMarksman);
     Run(0.1f);
-    EXPECT_FALSE(anna.HasWeapon(kCardWeaponSlot)) << "he is told";
+    EXPECT_FALSE(anna.HasWeapon(kTargetSlotThrowableC4)) << "he is told";
     anna.Say(MSG_CS_TECHCARD_ACTIVE_PLAY);
     ASSERT_TRUE(Card().m_bContinuous);
     EXPECT_EQ(anna.Character().m_nCurrentWeaponSlot, kTargetSlotMelee) << "the rope's";

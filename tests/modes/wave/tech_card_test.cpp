@@ -88,7 +88,7 @@ TEST_F(TechCards, GiveAWeaponForOneUse) {
 
     Card(0).TryActivate();
     ASSERT_TRUE(HoldsCardWeapon(&anna));
-    EXPECT_EQ(anna.m_nCurrentWeaponSlot, kCardWeaponSlot);
+    EXPECT_EQ(anna.m_nCurrentWeaponSlot, kTargetSlotThrowableC4);
     EXPECT_EQ(At(8).CountHeard(MSG_SC_SETCURWEAPON), 1u);
     RequestWarhead(0);
     RequestWarhead(0);
@@ -106,7 +106,7 @@ TEST_F(TechCards, GiveAWeaponForOneUse) {
     EXPECT_EQ(anna.m_nCurrentWeaponSlot, slot);
     ASSERT_TRUE(anna.m_pWeapon);
     EXPECT_EQ(anna.m_pWeapon->m_nWeaponId, rifle);
-    EXPECT_EQ(anna.GetWeaponSlotItem(kCardWeaponSlot), kNoWeapon);
+    EXPECT_EQ(anna.GetWeaponSlotItem(kTargetSlotThrowableC4), kNoWeapon);
     EXPECT_EQ(anna.m_nTechCardUses, 1);
     Card(0).TryActivate();
     EXPECT_FALSE(HoldsCardWeapon(&anna)) << "it cools down";
