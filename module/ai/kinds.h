@@ -1,4 +1,4 @@
-// Kinds of monsters (GetAIKind) that are treated in ways of their own.
+// Kinds of monsters (GetAIKind) with rules of their own. From 224 on they are rows of host table 22, too.
 #pragma once
 
 constexpr bool ChangesZoneAtRandom(int kind) { return kind == 73 || kind == 74 || kind == 112; }

@@ -70,8 +70,8 @@ public:
     /// The jump between two link keys; false for none.
     bool GetLinkInfo(int keyA, int keyB, float& speed, float& gravity, float& angle, float& time, float& rate,
                      unsigned slot);
-    void SetToolMode(unsigned mode,
-                     unsigned slot);  ///< of NavMeshTesterTool; whoever changes it sets kStraightPath again
+    /// `mode` is one of NavMeshTesterTool. Whoever changes it sets kStraightPath again.
+    void SetToolMode(unsigned mode, unsigned slot);
     void SetWallSearchRadius(float radius, unsigned slot);
     bool IsGroupFlagSet(int pointIndex, unsigned slot);  ///< the point of the last path lies off the mesh
     bool GetSearchFlagA(unsigned slot);                  ///< the goal was reached

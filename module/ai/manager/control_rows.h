@@ -5,5 +5,5 @@
 
 #include <vector>
 
-/// All rows of a map's control set, in the table's order. Only maps of rule type 12 have any.
+/// All rows of a map's control set, in the table's order. Only maps of kMapRuleMonsters have any.
 std::vector<AICreateRecordPtr> ReadAIControlRows(int mapIndex, int controlSet);

@@ -16,7 +16,6 @@
 namespace {
 
 constexpr float kShortestRange = 300;
-constexpr std::uint32_t kSkillThatKeepsTheTarget = 62;
 
 enum PickRule : int { kPickNearest = 0, kPickFarthest = 1, kPickWeakest = 2, kPickStrongest = 3, kPickNobody = 4 };
 
@@ -167,7 +166,7 @@ void AIDefaultMove::RescanTarget() {
     CCharacter* const candidate = SelectMoveTarget();
     if (candidate && IsWorthChasing(*candidate)) {
         const Skill* const skill = owner.m_pCurrentSkill;
-        const bool keepsTarget = skill ? skill->m_nType == kSkillThatKeepsTheTarget : bool{owner.m_Target.m_hObject};
+        const bool keepsTarget = skill ? skill->m_nType == kSkillAssassinSpinAttack : bool{owner.m_Target.m_hObject};
         if (owner.GetAIKind() != kKeepsItsTargetKind || !keepsTarget)
             owner.SetTarget(kAITargetCharacter, candidate->m_hObject);
     } else if (!SearchStructureTarget() && candidate) {

@@ -1,6 +1,7 @@
 // The BattleShip map: what its rule adds to the other defence maps.
 #include "modes/ai2/battleship/rule.h"
 
+#include "ai/animation_names.h"
 #include "ai/manager/object_manager.h"
 #include "character/parts.h"
 #include "data/host_tables.h"
@@ -473,9 +474,8 @@ TEST_F(Battleship, ShowsMonstersThatHaveWaitedAsTheyStand) {
     Begin();
     Rule().m_bSpawnPaused = true;
     const auto countShown = [this] {
-        constexpr int kComes = 15;
         const auto shown = At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION);
-        return std::ranges::count(shown, kComes, &GAMEPROTO_SC_AI_ANIMATION::m_nAnimation);
+        return std::ranges::count(shown, kAnimAppear, &GAMEPROTO_SC_AI_ANIMATION::m_nAnimation);
     };
     AI2ServerObject* const monster = Rule().CreateAI2Object("BigCrawler", {0, 0, 1});
     ASSERT_NE(monster, nullptr);

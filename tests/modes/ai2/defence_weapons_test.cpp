@@ -182,7 +182,7 @@ TEST_F(DefenceWeapons, IsPaidBackToWhoDiesBeforeHeHasPlacedIt) {
     ASSERT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     Die();
     EXPECT_EQ(Player(8).GetFuel(), 500);
-    EXPECT_EQ(Choose(8, kDefenceSentryGun, 0), kChoiceRefused) << "the dead buy nothing";
+    EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceRefused) << "the dead buy nothing";
 }
 
 TEST_F(DefenceWeapons, IsPaidBackToWhomAMonsterSeizes) {

@@ -1,5 +1,6 @@
 // The bosses of the BattleShip map and the speedilo host: each fights with all it has, dies, and comes back as new.
 #include "character/damage.h"
+#include "character/damage_types.h"
 #include "modes/ai2/battleship/rule.h"
 #include "modes/ai2/controller.h"
 #include "modes/ai2/monsters/behemoth.h"
@@ -212,16 +213,15 @@ TEST_F(ShipBosses, CallNoDronesWithoutPlacesForThem) {
 
 /// Whatever their grade leaves of it.
 TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
-    constexpr int kLightning = 45;
     constexpr MessageNumber kLanded = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
     BeginOnShip();
     AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1500});
     mother.m_AIData.fDamageScale = 0.1f;
-    Hurt(mother, 149, kLightning);
+    Hurt(mother, 149, kDamageChildCall);
     Hurt(mother, 100);
     Run(15);
     EXPECT_EQ(CountLanded(kLanded), 0u);
-    Hurt(mother, 1, kLightning);
+    Hurt(mother, 1, kDamageChildCall);
     Run(15);
     EXPECT_EQ(CountLanded(kLanded), 2u);
 }

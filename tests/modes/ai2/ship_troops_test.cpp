@@ -1,4 +1,5 @@
 // The troops of the BattleShip map: each fights with all it has, dies, and comes back as new.
+#include "ai/animation_names.h"
 #include "ai/fight_tools.h"
 #include "character/damage.h"
 #include "character/damage_types.h"
@@ -49,7 +50,7 @@ struct ShipTroops : MonsterTrial {
 
 TEST_P(ShipTroops, FightAndComeBackAsNew) { LiveTwice(kShip); }
 
-/// Animation 22 is that of their landing.
+/// The attack 22 is their landing: kAnimJumpLand.
 INSTANTIATE_TEST_SUITE_P(
     All, ShipTroops,
     testing::Values(MonsterKind{.name = "ForceFieldTrooper", .row = 207, .attacks = {8, 22}, .skills = 2},
@@ -114,7 +115,6 @@ TEST_F(Ship, TroopersDashFromAfar) {
 
 /// Until lightning hits it. A ratio of 0 protects from nothing.
 TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
-    constexpr int kLightning = 44;
     BeginOnShip();
     for (const auto& [ratio, taken] : {std::pair(3, 10), {0, 30}}) {
         ASSERT_TRUE(
@@ -131,7 +131,7 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
         At(8).ShootObject(trooper.m_hObject, 30);
         EXPECT_EQ(trooper.m_nHealth, 470 - taken);
         ForgetMessages();
-        DamageStruct{.m_eDamageType = kLightning}.Send({}, trooper.m_hObject, true);
+        DamageStruct{.m_eDamageType = kDamageLightning}.Send({}, trooper.m_hObject, true);
         EXPECT_EQ(HeardSkills(MSG_SC_AI2MODE_ACTIVE_AI_ENDSKILL), std::vector<int>{kTrooperForceField});
         const int health = trooper.m_nHealth;
         At(8).ShootObject(trooper.m_hObject, 30);
@@ -226,12 +226,11 @@ TEST_F(Ship, DemolishersLoseTheirJetPackOnce) {
 
 /// It shoots at where he stood when it aimed.
 TEST_F(Ship, WhoRunsEscapesAMortar) {
-    constexpr std::uint16_t kAims = 45;
     BeginOnShip();
     Spawn(kMortar, {-500, 90, 1400});
     const auto hasAimed = [&] {
         return std::ranges::any_of(At(8).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION),
-                                   [](const auto& notice) { return notice.m_nAnimation == kAims; });
+                                   [](const auto& notice) { return notice.m_nAnimation == kAnimSkill2; });
     };
     for (int i = 0; i < 100 && !hasAimed(); ++i) Run(0.1f);
     ASSERT_TRUE(hasAimed());

@@ -1,4 +1,5 @@
 // The monsters of BrokenStation: what all of them can do, and what only some do.
+#include "ai/animation_names.h"
 #include "ai/skills/skill_list.h"
 #include "data/host_tables.h"
 #include "modes/ai2/defence_weapon.h"
@@ -288,7 +289,7 @@ TEST_F(StationMonster, AttacksComeOnceAnInterval) {
     }
     int attacks = 0;
     for (const auto& notice : At(9).Heard<GAMEPROTO_SC_AI_ANIMATION>(MSG_SC_AI_ANIMATION))
-        attacks += notice.m_nAnimation == 16 || notice.m_nAnimation == 8;
+        attacks += notice.m_nAnimation == kAnimAttackStanding || notice.m_nAnimation == kAnimAttack;
     EXPECT_NEAR(attacks, 20, 1);
 }
 

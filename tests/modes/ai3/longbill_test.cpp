@@ -1,5 +1,6 @@
 // The gunman of the canyon: his states, and what players do about his explosive and his gas.
 #include "protocol/longbill.h"
+#include "ai/kinds.h"
 #include "character/damage.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/canyon/rule.h"
@@ -20,7 +21,7 @@
 namespace {
 
 using Mind = WesleyLongbillMind;
-constexpr int kRow = 247, kCanyonMap = 45;
+constexpr int kCanyonMap = 45;
 
 /// A canyon in which nothing happens by itself, and where an explosive ruins the fourth mission.
 constexpr const char* kCanyon = R"(
@@ -107,7 +108,7 @@ struct Longbill : TowerMatch {
     }
     AI3ServerObject& AddBoss(const std::string& values = "0") {
         EXPECT_TRUE(RunScriptString(values));
-        return AddMonster("WesleyLongbill", kRow, {0, 90, 1400});
+        return AddMonster("WesleyLongbill", kLongbillKind, {0, 90, 1400});
     }
     static WesleyLongbillController& MindOf(const AI3ServerObject& boss) {
         return dynamic_cast<WesleyLongbillController&>(*boss.m_pController);
@@ -168,7 +169,7 @@ TEST_F(Longbill, DoesAllThatHeCan) {
 
 TEST_F(Longbill, ComesBackAsNew) {
     BeginCanyon();
-    LiveTwice({"WesleyLongbill", kRow, {}});
+    LiveTwice({"WesleyLongbill", kLongbillKind, {}});
 }
 
 TEST_F(Longbill, RunsToAnotherHidingPlaceWhenHeSeesNobody) {

@@ -1,4 +1,5 @@
 // Drones, launchers and missile cases, chosen and placed by the clients' messages.
+#include "ai/kinds.h"
 #include "ai/level/drop_box_handler.h"
 #include "character/damage.h"
 #include "equipment/weapon.h"
@@ -191,11 +192,11 @@ TEST_F(PlacedWeapons, WhoHoldsOneKeepsTheRifleBehindALentGun) {
 
 /// In the canyon no monster goes for the gun itself.
 TEST_F(PlacedWeapons, SentryGunDrawsTheShieldedTrooperToItsOwner) {
-    constexpr int kSentryGun = 0, kSkullTrooper = 246, kShields = 6;
+    constexpr int kSentryGun = 0, kShields = 6;
     Begin(kSentryGun);
     ASSERT_TRUE(RunScriptString("SkullTrooper.Shield_Probability <- 1.0; SkullTrooper.Shield_Duration <- 5.0;"));
     Place();
-    AI3ServerObject& monster = AddMonster("SkullTrooper", kSkullTrooper, {-500, 90, 1000});
+    AI3ServerObject& monster = AddMonster("SkullTrooper", kSkullTrooperKind, {-500, 90, 1000});
     monster.m_nHealth = monster.m_nMaxHealth = kHealth;
     for (int i = 0; i < 200 && monster.GetAI3Controller()->GetState() != kShields; ++i) Run(0.05f);
     Run(0.5f);

@@ -1,6 +1,7 @@
 // The last boss of the canyon, with each of his attacks.
 #include "modes/ai3/monsters/uranus.h"
 
+#include "ai/kinds.h"
 #include "modes/ai3/canyon/missions.h"
 #include "modes/ai3/canyon/player.h"
 #include "modes/ai3/monsters/uranus_controller.h"
@@ -15,8 +16,6 @@
 #include <numbers>
 
 namespace {
-
-constexpr int kUranus = 249;
 
 /// A stage that lasts, with the mission that he triggers.
 constexpr const char* kScripts = R"(
@@ -116,7 +115,7 @@ struct UranusMatch : TowerMatch {
     }
     Uranus& AddUranus() {
         return dynamic_cast<Uranus&>(
-            AddMonster("Uranus", kUranus, {0, 90, 1800}, RotationFromEuler(0, std::numbers::pi_v<float>, 0)));
+            AddMonster("Uranus", kUranusKind, {0, 90, 1800}, RotationFromEuler(0, std::numbers::pi_v<float>, 0)));
     }
     static UranusController& Mind(const Uranus& boss) { return dynamic_cast<UranusController&>(*boss.m_pController); }
     void RunUntilState(const Uranus& boss, int state, std::source_location where = std::source_location::current()) {
@@ -178,7 +177,7 @@ TEST_F(UranusMatch, TheHitThatKillsHimCountsForTheMission) {
 }
 
 TEST_F(UranusMatch, HeComesBackAsNew) {
-    LiveTwice({"Uranus", kUranus, {}});
+    LiveTwice({"Uranus", kUranusKind, {}});
     ForgetMessages();
     Run(9);
     EXPECT_EQ(HeardStates(), (std::vector<int>{UranusMind::kReacts, UranusMind::kWalks}));

@@ -55,15 +55,15 @@ TEST_F(FuelPlayer, EarnsFuelAndPaysWithIt) {
     EXPECT_EQ(notices[0].ReadBits(8), 8u);
     EXPECT_EQ(notices[0].ReadBits(32), 70u);
 
-    EXPECT_EQ(Choose(player, 0, 1), kChoiceWrongCategory);
-    EXPECT_EQ(Choose(player, 0, 0), kChoiceDone);
+    EXPECT_EQ(Choose(player, kDefenceSentryGun, kShopSentryGun + 1), kChoiceWrongCategory);
+    EXPECT_EQ(Choose(player, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     EXPECT_EQ(player.GetFuel(), 30);
     EXPECT_EQ(player.m_nDefenceWeaponUses, 1);
-    EXPECT_EQ(Choose(player, 0, 0), kChoiceTooExpensive);
+    EXPECT_EQ(Choose(player, kDefenceSentryGun, kShopSentryGun), kChoiceTooExpensive);
 
     player.AddFuel(10);
     shop.m_bGivesItems = true;
-    EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused) << "the tables have no such item";
+    EXPECT_EQ(Choose(player, kDefenceSentryGun, kShopSentryGun), kChoiceRefused) << "the tables have no such item";
     EXPECT_EQ(player.GetFuel(), 40);
     EXPECT_EQ(player.m_nDefenceWeaponUses, 1) << "he has got nothing";
     player.AddFuel(-1000);
@@ -115,7 +115,7 @@ TEST_F(FuelPlayer, HasHisWeaponBackWhenAMonsterLetsHimGo) {
     EXPECT_FALSE(player.TakeItemInHand(item.m_nHandle));
     player.AddFuel(100);
     shop.m_bGivesItems = true;
-    EXPECT_EQ(Choose(player, 0, 0), kChoiceRefused);
+    EXPECT_EQ(Choose(player, kDefenceSentryGun, kShopSentryGun), kChoiceRefused);
     EXPECT_EQ(player.m_nDefenceWeaponUses, 0) << "he would have paid for an item that he can't hold";
 
     player.ChangeToModeWeaponB();

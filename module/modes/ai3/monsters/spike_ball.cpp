@@ -30,7 +30,7 @@ constexpr float kUpdateInterval = 0.1f;
 
 void SpikeBall_Projectile::OnPrecreate(ObjectCreateInfo& info, bool /*isFromLevel*/) {
     info.objectType = ObjectType::Model;
-    info.flags = kFlagSolid | 0x5000;
+    info.flags = kFlagSolid | kFlagBoxPhysics | 0x1000;
     info.modelFile = "Models/Character/JumaAI/AI_PoisonDrop.ltb";
     m_vStart = m_vPosition = info.position;
     if (info.userData) m_Throw = *static_cast<const SpikeBallThrow*>(info.userData);

@@ -16,7 +16,7 @@ CAIMode_Missile* Find(HOBJECT missile) { return FindObject<CAIMode_Missile>(miss
 
 bool AIModeMissileAgent::Launch(const MissileLaunchInfo& info) {
     constexpr int kNoMissile = 2;
-    constexpr std::uint32_t kFlags = 0x5000;
+    constexpr std::uint32_t kFlags = kFlagBoxPhysics | 0x1000;
     if (info.m_nKind == kNoMissile || info.m_nOwner == kNoPlayer) return false;
     ObjectCreateInfo creation{
         .objectType = ObjectType::Model, .flags = kFlags, .position = info.m_vStart, .rotation = info.m_rRotation};
