@@ -1,4 +1,5 @@
 #include "data/basic_player_info.h"
+#include "data/item_bute.h"
 #include "protocol/fire.h"
 #include "tests/cheat/cheat_fixture.h"
 #include "tests/support/allocations.h"
