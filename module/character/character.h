@@ -659,7 +659,7 @@ public:
     // Mutants, heroes and the human boss.
     bool m_bNano = false;
     bool m_bNanoHealthSet = false;  ///< was a mutant before
-    int m_nNanoCharacterId = 2;     ///< a NanoKind; this one unless he is a mutant
+    int m_nNanoCharacterId = 2;     ///< a NanoKind; kNanoUsual unless he is a mutant
     int m_nHealthCeiling = 0;       ///< a mutant's maximum health
     int m_nReentryHealth = 0;       ///< with which it comes back
     int m_nSavedNanoParamA = -1;

@@ -21,7 +21,7 @@ namespace {
 
 struct SpecialItem {
     int itemId;
-    int kind;
+    int kind;   ///< a DefenceWeaponKind
     int grade;  ///< 0: the one for all grades without an item of their own
 };
 constexpr SpecialItem kSpecialItems[] = {

@@ -17,7 +17,7 @@ int GetSpecialDressId(const ItemBute* item);
 /// The first one among the user's dress items, or kNoItem.
 int GetDressItemKind(const UserInfo* user);
 
-/// Weapons and devices that players place in the AI modes, by kind and grade; kNoItem for none.
+/// Weapons and devices that players place in the AI modes, by DefenceWeaponKind and grade; kNoItem for none.
 int GetSpecialItemId(int kind, int grade);
 int GetSpecialItemKind(int itemId);  ///< back again, kNoItem for an item that isn't special
 bool IsSpecialItem(int itemId);

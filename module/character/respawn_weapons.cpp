@@ -5,7 +5,6 @@
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "data/item_bute.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "protocol/player_health.h"
 #include "shell/globals.h"

@@ -31,7 +31,7 @@ enum ScoreEntry : int {
     kScoreAIStartRound = 45,
     kScoreRunKills = 46,     ///< monsters that have died together where their chains met
     kScoreAIKillScore = 48,  ///< the same points with all bonuses
-    kScoreAIDeaths30 = 64,   ///< deaths on the AI maps of level kind 30; those of kind 31 stand below
+    kScoreAIDeaths30 = 64,   ///< deaths at kLevelBeforeBoss; those at kBossLevel stand below
     kScoreAIDamage30 = 65,
     kScoreAIDeaths31 = 68,
     kScoreAIDamage31 = 69,

@@ -8,6 +8,7 @@
 #include "cheat/options.h"
 #include "data/model_bute.h"
 #include "data/weapon_bute.h"
+#include "modes/aimode/defence_codes.h"
 #include "modes/arcade/weapon_master.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/cards/tech_card_hooks.h"
@@ -39,7 +40,6 @@ enum Offence {
     kHitBox = 11,
 };
 
-constexpr int kBombItem = 1;  // kind of a special item: its damage has no limit
 constexpr float kMarkedHead = 5;
 
 const CDamageHackOption& Option() { return GetCheckOption<CDamageHackOption>(); }
@@ -206,8 +206,8 @@ bool HackDamageHack::CheckThrowGrenadeType(CPlayerObj* player, std::uint16_t wea
 
 float HackDamageHack::ClampAIDamage(CCharacter* attacker, std::uint16_t weaponId, float damage, bool useVVIPRate) {
     const CDamageHackOption& option = Option();
-    if (!attacker || !option.IsActive() || option.m_nMaximumDamage == -1 || GetSpecialItemKind(weaponId) == kBombItem)
-        return damage;
+    if (!attacker || !option.IsActive() || option.m_nMaximumDamage == -1) return damage;
+    if (GetSpecialItemKind(weaponId) == kDefenceAutoClaymore) return damage;
     const float rate = useVVIPRate ? attacker->m_fVVIPCriticalRate : 1;
     const double limit = static_cast<double>(option.m_nMaximumDamage) * rate;
     if (damage < limit) return damage;

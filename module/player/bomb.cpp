@@ -43,12 +43,12 @@ void CPlayerObj::SendStartSetupC4(std::uint8_t player, float setupTime) {
     CCharacter* const planter = g_pCharacterMgr->GetCharacter(player);
     if (!planter) return;
     const int site = CBombSites::GetInstance().GetNearestSiteIndex(planter->GetPosition());
-    SendToClient(Pack(MSG_SC_START_SETUP_C4,
-                      GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
-                                                  .m_nPlayer = player,
-                                                  .m_bKit = FindInventoryEntry(kUseBombKit) != nullptr,
-                                                  .m_nSite = static_cast<std::uint16_t>(site)}),
-                 {});
+    SendToClient(
+        Pack(MSG_SC_START_SETUP_C4, GAMEPROTO_SC_START_SETUP_C4{.m_fTime = setupTime,
+                                                                .m_nPlayer = player,
+                                                                .m_bKit = FindInventoryEntry(kUseBombKit) != nullptr,
+                                                                .m_nSite = static_cast<std::uint16_t>(site)}),
+        {});
 }
 
 bool CPlayerObj::OnCancelSetupC4(MessageReader message) {

@@ -4,7 +4,6 @@
 #include "character/lookups.h"
 #include "data/character_type.h"
 #include "data/item_abilities.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/spy.h"
 #include "player/item_ability.h"

@@ -18,7 +18,7 @@ struct HitStatistics {
     std::uint16_t m_nWeaponId = kNoWeapon;
     std::uint32_t m_nHitNode = 0;
     std::int32_t m_nKills = 0;
-    std::int32_t m_nItemMarker = -1;  ///< 25: the victim wears what softens hits
+    std::int32_t m_nItemMarker = -1;  ///< kUseBoost: the victim wears what softens hits
     std::uint8_t m_nRank = 0;
 };
 static_assert(sizeof(HitStatistics) == 36);

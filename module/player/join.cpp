@@ -10,7 +10,6 @@
 #include "cheat/checks.h"
 #include "cheat/game_option.h"
 #include "data/map_bute.h"
-#include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "modes/team/spy.h"
 #include "player/join_round.h"

@@ -51,7 +51,7 @@ struct PlayerLife {
 
     // Skills.
     bool m_bRoundKick = false;                 ///< runs; nothing hurts him
-    bool m_bSkillWeapon = false;               ///< skill 23, for `CheckSkillWeaponTime`
+    bool m_bSkillWeapon = false;               ///< kWeaponSkill, for `CheckSkillWeaponTime`
     std::uint32_t m_nSkillWeaponStart = 0;     ///< clock
     std::uint32_t m_nSkillWeaponDuration = 0;  ///< ms
     std::uint32_t m_nLastThrownSkill = 0;      ///< clock; 0 before the first

@@ -24,8 +24,6 @@ namespace {
 constexpr std::uint32_t kNewRandomWeapon = 9999;
 constexpr std::uint32_t kOldRandomWeapon = 9998;
 
-constexpr int kSubWeapon = 2;  // "LinkWeaponModeCheck"
-
 std::uint32_t DescribeChoice(CPlayerObj& player, int option) {
     if (player.m_nCurrentWeaponSlot == kTargetSlotMelee) {
         if (player.m_bRandomPicked) return kNewRandomWeapon;
@@ -62,7 +60,7 @@ bool ChangesFast(const WeaponBute* weapon) {
 bool Grants(std::uint16_t bagWeapon, const CWeapon& weapon) {
     const WeaponBute* const record = GetWeaponBute(bagWeapon);
     for (std::size_t i = 0; record && i < record->LinkWeaponModeCheck.size(); ++i)
-        if (record->LinkWeaponModeCheck[i] == kSubWeapon && record->LinkWeaponModeIndex[i] == weapon.m_nWeaponId)
+        if (record->LinkWeaponModeCheck[i] == kLinkWithBuff && record->LinkWeaponModeIndex[i] == weapon.m_nWeaponId)
             return true;
     return bagWeapon == weapon.m_nWeaponId || bagWeapon == weapon.m_nLinkSource;
 }

@@ -4,7 +4,6 @@
 #include "character/achievements.h"
 #include "character/character_mgr.h"
 #include "character/lookups.h"
-#include "character/nano_steps.h"
 #include "cheat/checks.h"
 #include "data/character_type.h"
 #include "data/item_abilities.h"

@@ -1,7 +1,6 @@
 // A player touches a supply box.
 
 #include "ai/level/drop_box_handler.h"
-#include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "equipment/weapon.h"
 #include "player/life_notices.h"

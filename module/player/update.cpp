@@ -3,6 +3,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object.h"
 #include "ai/skills/skill.h"
+#include "ai/states/controller.h"
 #include "cheat/checks.h"
 #include "data/weapon_ids.h"
 #include "equipment/weapon.h"
@@ -34,7 +35,6 @@ constexpr float kGrabReleaseDelay = 1;
 constexpr std::uint32_t kSkillWeaponTolerance = 3000;  // ms
 constexpr std::uint32_t kAIRequestDelay = 1500;        // ms: the client must know the monster by then
 
-constexpr int kChainRunner = 24;  // behaviour of a monster
 constexpr std::size_t kMaxLoggedUserId = 12;
 
 void UpdateMotionChange(CPlayerObj& player, float seconds) {
@@ -99,7 +99,7 @@ void AnswerAIRequest(HOBJECT object, HCLIENT client) {
     if (!monster || !monster->m_bAlive) return;
 
     bool isAnnounced = true;
-    if (isInPlay && monster->m_eBehaviorState == kChainRunner) {
+    if (isInPlay && monster->m_eBehaviorState == kAIStateOneWayInChain) {
         auto* const runner = AsMonster(monster);
         if (runner && runner->m_bSendMakeRot) manager.SendBossToMakeRot(runner);
         isAnnounced = !g_pSShell->m_bEventHold;

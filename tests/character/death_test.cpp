@@ -22,7 +22,7 @@ WeaponBute MakeBomb() {
 struct Death : FightFixture {
     const WeaponBute m_Bomb = MakeBomb();
     const DeathBlow m_HeadBlow{
-        .m_pWeapon = &m_Bomb, .m_nHitNode = 1, .m_nAttackKind = 3, .m_nDamageType = kDamageExplosion};
+        .m_pWeapon = &m_Bomb, .m_nHitNode = 1, .m_nAttackKind = kBigShot, .m_nDamageType = kDamageExplosion};
     const DeathBlow m_BodyBlow{.m_pWeapon = &m_Bomb, .m_nHitNode = 7};
 
     static void Die(CCharacter& victim, CCharacter* killer, const DeathBlow& blow) {

@@ -1,5 +1,5 @@
-#include "data/host_tables.h"
 #include "protocol/nano.h"
+#include "data/host_tables.h"
 #include "data/nano_character_bute.h"
 #include "host/host_tables.h"
 #include "protocol/roles.h"

@@ -1,10 +1,10 @@
 // Weapons that take the place of a player's own for a while.
 
 #include "data/host_tables.h"
-#include "data/weapon_bute.h"
 #include "player/player_obj.h"
 #include "protocol/nano.h"
 #include "protocol/weapon.h"
+#include "rules/ai_levels.h"
 #include "shell/shell_state.h"
 #include "tests/player/life_fixture.h"
 
@@ -13,7 +13,6 @@
 namespace {
 
 enum : std::uint16_t { kRifle = 1, kPistol, kKnife, kCannon, kChain, kSkillWeapon };
-constexpr int kLastLevel = 31;
 
 struct SwappedWeapons : LifeFixture {
     SwappedWeapons()
@@ -25,7 +24,7 @@ struct SwappedWeapons : LifeFixture {
     void SetUp() override {
         StartFight(kGameTypeAI);
         GetRoomInfo()->fAIAmmoRate = 1;
-        GetRoomInfo()->nAILevel = kLastLevel;
+        GetRoomInfo()->nAILevel = kBossLevel;
         engine.SetTable(kAILevelTable,
                         host::ParseHostTable("map:i stage:i level:i boss_skill_weapon:i\n1 0 31 6\n", "27"));
         g_pSShell->m_nMapIndex = 1;
