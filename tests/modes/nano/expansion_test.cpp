@@ -24,7 +24,7 @@
 namespace {
 
 constexpr std::uint16_t kParasite = 18, kBlade = 19;  // weapon ids
-constexpr int kGrenadeSlot = 3, kComputerSlot = 4;
+constexpr int kComputerSlot = 4;
 
 /// Eight people and a computer player, of whom one is a mutant who throws parasites.
 class Expansion : public PlayedMatch {
@@ -108,13 +108,13 @@ TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
     const std::uint16_t claws = mutant.WeaponIn(kTargetSlotMelee);
     mutant.AskForRope(true);
     TakeParasite(mutant);
-    ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);
+    ASSERT_EQ(mutant.WeaponIn(kTargetSlotThrowable1), kParasite);
     for (const bool again : {false, true, false}) mutant.AskForRope(again);
-    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kGrenadeSlot);
+    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kTargetSlotThrowable1);
     Throw(mutant);
     Run(0.1f);
     EXPECT_EQ(mutant.WeaponIn(kTargetSlotMelee), claws);
-    EXPECT_EQ(mutant.WeaponIn(kGrenadeSlot), kNoWeapon);
+    EXPECT_EQ(mutant.WeaponIn(kTargetSlotThrowable1), kNoWeapon);
 }
 
 TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
@@ -122,16 +122,16 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 23);
     const int health = mutant.Character().m_nHealth;
     AskForWeapon(mutant, 5);
-    EXPECT_FALSE(mutant.HasWeapon(kGrenadeSlot)) << "that is no skill of his";
+    EXPECT_FALSE(mutant.HasWeapon(kTargetSlotThrowable1)) << "that is no skill of his";
     TakeParasite(mutant);
     EXPECT_EQ(mutant.Character().m_nHealth, health - 100) << "the skill has its price";
-    EXPECT_TRUE(mutant.HasWeapon(kGrenadeSlot));
+    EXPECT_TRUE(mutant.HasWeapon(kTargetSlotThrowable1));
     saved.SufferExplosion(saved.Middle(), kParasite, mutant.Slot());
     EXPECT_TRUE(HeardOfParasites().empty()) << "nothing was thrown";
 
     ThrowParasite(mutant);
     Run(0.1f);
-    EXPECT_FALSE(mutant.HasWeapon(kGrenadeSlot));
+    EXPECT_FALSE(mutant.HasWeapon(kTargetSlotThrowable1));
     for (MatchClient* const victim : {&saved, &lost, soldiers[3], soldiers[4]})
         victim->SufferExplosion(victim->Middle(), kParasite, mutant.Slot());
     auto news = HeardOfParasites();
@@ -336,7 +336,7 @@ TEST_F(Parasites, AreThrownByMadeUpMutantsWhoElseOnlyStrike) {
     for (const auto& player : match->Ground().players) {
         if (!player->IsInside() || !g_pCharacterMgr->GetCharacter(player->Slot())->m_bNano) continue;
         ++mutants;
-        EXPECT_TRUE(match->Ground().mode->OnlyStrikes(*player) || player->WeaponIn(kGrenadeSlot) == kParasite)
+        EXPECT_TRUE(match->Ground().mode->OnlyStrikes(*player) || player->WeaponIn(kTargetSlotThrowable1) == kParasite)
             << player->Who().name;
     }
     EXPECT_GT(mutants, 3);

@@ -33,7 +33,6 @@ namespace {
 
 constexpr float kDecisionWait = 20, kEndWait = 5;
 constexpr float kProtection = 4;  // seconds after a spawn
-constexpr int kKnifeSlot = 2;
 
 class Infections : public PlayedMatch {
 protected:
@@ -59,7 +58,7 @@ protected:
     MatchClient& Soldier(std::size_t index = 0) const { return *Find(false).at(index); }
 
     void Strike(MatchClient& attacker, const MatchClient& victim, std::uint32_t node = 0) {
-        attacker.TakeWeapon(kKnifeSlot);
+        attacker.TakeWeapon(kTargetSlotMelee);
         Run(1);
         attacker.StandAt(victim.Feet() + LTVector{60, 0, 0});
         Run(0.1f);
