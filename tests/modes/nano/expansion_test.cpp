@@ -213,10 +213,10 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 0u);
 
     Send(soldiers[0]->Client(), claim);
-    EXPECT_EQ(soldiers[0]->Character().m_nNanoCharacterId, 2) << "it was another one's offer";
+    EXPECT_EQ(soldiers[0]->Character().m_nNanoCharacterId, kNanoUsual) << "it was another one's offer";
     Send(mutant.Client(), claim);
     Send(mutant.Client(), claim);
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 33);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoTerminator);
     EXPECT_GE(mutant.Character().m_nHealth, 6000);
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_APPEAR_ARCH_DEVIL_TERMINATOR), 1u);
 
@@ -240,14 +240,14 @@ TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {
     MatchClient& infected = *soldiers[0];
     CPlayerObj& character = infected.Character();
     Strike(*mutants[0], infected);
-    ASSERT_EQ(character.m_nNanoCharacterId, 2);
+    ASSERT_EQ(character.m_nNanoCharacterId, kNanoUsual);
     const auto ask = [&](std::uint8_t kind) {
         infected.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = kind});
         return character.m_nNanoCharacterId;
     };
     for (const std::uint8_t kind : {1, 3, 24, 28, 33}) EXPECT_EQ(ask(kind), 2);
     character.AdvanceNanoStage();
-    ASSERT_EQ(character.m_nNanoCharacterId, 1);
+    ASSERT_EQ(character.m_nNanoCharacterId, kNanoFirst);
     character.m_nHealth = character.m_nHealthCeiling / 4;
     EXPECT_EQ(ask(2), 2);
     EXPECT_EQ(character.m_nHealthCeiling, 2000);
@@ -292,7 +292,7 @@ TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {
     EXPECT_TRUE(IsParasiteInfected(&computer));
     Run(8.1f);
     EXPECT_TRUE(computer.m_bNano);
-    EXPECT_EQ(computer.m_nNanoCharacterId, 2);
+    EXPECT_EQ(computer.m_nNanoCharacterId, kNanoUsual);
 
     // What a soldier does to him counts as it does to a person.
     engine.SetTable(kHumanBossStageTable, host::ParseHostTable("unused_0..3:i value:i\n0 0 0 0 50", "test"));

@@ -202,7 +202,7 @@ TEST_F(Infections, TimeMakesTheHumanBossAndBlowsTheArmouredMutant) {
     level = HearLevel(other, mutant);
     EXPECT_EQ(level.m_nLevel, 4);
     EXPECT_TRUE(level.m_bNano);
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 28);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoArmoured);
     EXPECT_EQ(mutant.Character().m_nHealth, 5000);
 
     Strike(boss, mutant);
@@ -232,7 +232,7 @@ TEST_F(Infections, MutantsComeBackUnlessAKnifeHasKilledThem) {
 
     mutant.Character().m_nHealth = 500;
     mutant.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = 1});
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 1);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoFirst);
     EXPECT_GE(mutant.Character().m_nHealth, 2000) << "a new kind begins unhurt";
 
     Run(kProtection);

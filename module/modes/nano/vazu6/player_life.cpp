@@ -10,6 +10,7 @@
 #include "modes/nano/vazu6/player.h"
 #include "modes/nano/vazu6/roar.h"
 #include "modes/nano/vazu6/stance.h"
+#include "protocol/nano.h"
 #include "shell/room_info.h"
 
 namespace {
