@@ -1,6 +1,7 @@
 #include "host/modes/tech_cards.h"
 
 #include "character/damage_types.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "protocol/player.h"
 #include "protocol/throwing.h"
 #include "protocol/wave.h"
@@ -29,19 +30,19 @@ struct CardKind {
 };
 constexpr CardKind kCards[] = {
     {kCardDemolition, "Demolition", Use::Charge},
-    {kCardMedic, "Medic", Use::Throw, 798},
+    {kCardMedic, "Medic", Use::Throw, kCardWeaponAmpoule},
     {kCardMarksman, "Marksman", Use::Lasts},
     {kCardJuggernaut, "Juggernaut", Use::Lasts},
-    {kCardBlaster, "Blaster", Use::Warhead, 797},
-    {kCardPanther, "Panther", Use::Warhead, 830},
+    {kCardBlaster, "Blaster", Use::Warhead, kCardWeaponBlaster},
+    {kCardPanther, "Panther", Use::Warhead, kCardWeaponPanther},
     {kCardHunter, "Hunter", Use::Shots},
     {kCardShock, "Shock", Use::Shots},
     {kCardShield, "Shield", Use::Shield},
-    {kCardGoldBlaster, "Gold blaster", Use::Warhead, 877},
-    {kCardFuzzy, "Fuzzy", Use::Throw, 1029},
+    {kCardGoldBlaster, "Gold blaster", Use::Warhead, kCardWeaponGoldBlaster},
+    {kCardFuzzy, "Fuzzy", Use::Throw, kCardWeaponFuzzy},
     {kCardCommander, "Commander", Use::Shots},
     {kCardGoldShock, "Gold shock", Use::Shots},
-    {kCardGoldFuzzy, "Gold fuzzy", Use::Throw, 1371},
+    {kCardGoldFuzzy, "Gold fuzzy", Use::Throw, kCardWeaponGoldFuzzy},
     {kCardJoker, "Joker", Use::Shots},
 };
 

@@ -10,7 +10,6 @@ inline constexpr int kCrashingKind = 35;       ///< its hits shake the victim's 
 inline constexpr int kLeavesOthersKind = 59;   ///< a boss without whom the others live on
 inline constexpr int kReturningBossKind = 84;  ///< shows that it is back
 inline constexpr int kFireproofKind = 89;      ///< only the strongest hit can hurt it
-inline constexpr int kFlameMonarchKind = 126;  ///< has more skins than the table can name
 inline constexpr int kSpecialKind = 127;       ///< holds a player, whom the others can free
 inline constexpr int kKeepsItsTargetKind = 149;
 inline constexpr int kLowFlyerKind = 151;

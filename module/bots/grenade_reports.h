@@ -13,7 +13,7 @@ namespace BotMode {
 /// A part of the match's record, in all matches with bots.
 class RuleProcessor_BotMode_Grenade {
 public:
-    void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< 528, from behind its number
+    void HandleGrenadeBoom(HCLIENT client, MessageReader message);  ///< MSG_CS_GRENADEBOOM_INFO, from behind its number
 
 private:
     std::set<std::pair<std::uint32_t, HOBJECT>> m_Handled;  ///< key, thrower

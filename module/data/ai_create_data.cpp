@@ -1,6 +1,5 @@
 #include "data/ai_create_data.h"
 
-#include "ai/kinds.h"
 #include "data/host_tables.h"
 #include "engine/host_table.h"
 #include "shell/globals.h"
@@ -11,6 +10,8 @@ namespace {
 constexpr std::uint32_t kMonsterFlags = 0x018C2A03;
 constexpr std::uint32_t kServerModeFlag = 0x200;
 constexpr std::uint32_t kMonsterFlags2 = 8;
+
+constexpr int kFlameMonarchKind = 126;  // has more skins than the table can name
 
 }  // namespace
 

@@ -178,7 +178,7 @@ struct GAMEPROTO_CS_C4HOBJECT_REQ : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_C4HOBJECT_R
 
 struct GAMEPROTO_SC_C4DETECTED : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_C4DETECTED, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;  ///< who has found it
-    std::uint16_t m_nBombId = 65535;
+    std::uint16_t m_nBombId = kNoWeapon;
 
     template <class Archive>
     void Fields(Archive& ar) {

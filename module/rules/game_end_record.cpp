@@ -149,7 +149,7 @@ void FillReportCounters(GameEndImage& report, int slot, const CCharacter& charac
     if (character.m_nShotCount != 0)
         report.m_nAccuracy[slot] =
             static_cast<std::uint16_t>(std::uint64_t{character.m_nShotHitCount} * 100 / character.m_nShotCount);
-    put(report.m_nScore43, score[43]);
+    put(report.m_nScore43, score[kScoreHumanWins]);
     put(report.m_nScore70, score[70]);
     put(report.m_nGoals, score[kScoreGoals]);
     put(report.m_nGoalPoints, score[kScoreGoalPoints]);

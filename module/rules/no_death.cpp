@@ -1,5 +1,5 @@
-// On maps of kind 11 a round ends with a time in which nobody dies. A countdown goes before it: all players come back
-// into the round, and nobody takes damage.
+// On maps of kMapKindNoDeathTime a round ends with a time in which nobody dies. A countdown goes before it: all players
+// come back into the round, and nobody takes damage.
 #include "player/player_obj.h"
 #include "protocol/match_course.h"
 #include "rules/participants.h"

@@ -60,10 +60,10 @@ protected:
 TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
     BeginWithBots({.gameType = kGameTypeBotDeathMatch, .botLevel = 3, .botWeaponMode = 0});
     // The third set of the sample: in slot 8 a beginner with a rifle, in slot 9 a sniper of the highest level.
-    EXPECT_TRUE(IsOneOf(WeaponOf(Bot(8), 0), 1, 2, 3));
+    EXPECT_TRUE(IsOneOf(WeaponOf(Bot(8), kTargetSlotPrimary), 1, 2, 3));
     EXPECT_EQ(Bot(8).m_nBotLevel, 1u);
-    EXPECT_EQ(WeaponOf(Bot(9), 0), 4);
-    EXPECT_EQ(WeaponOf(Bot(9), 3), 14) << "any grenade lies in the first place for them";
+    EXPECT_EQ(WeaponOf(Bot(9), kTargetSlotPrimary), 4);
+    EXPECT_EQ(WeaponOf(Bot(9), kTargetSlotThrowable1), 14) << "any grenade lies in the first place for them";
     EXPECT_EQ(Bot(9).GetCurrentWeaponSlot(), kTargetSlotPrimary);
     EXPECT_NE(Bot(9).m_anArmorIndex[0], 255);
     EXPECT_EQ(Bot(8).GetName(), "Sergeant");
@@ -74,17 +74,17 @@ TEST_F(BotMatch, BotsHaveWhatTheTablesSay) {
     KillBot(At(0), 9);
     Run(1.6f);
     EXPECT_TRUE(Bot(9).IsAlive());
-    EXPECT_EQ(WeaponOf(Bot(9), 0), 4);
+    EXPECT_EQ(WeaponOf(Bot(9), kTargetSlotPrimary), 4);
 }
 
 TEST_F(BotMatch, PeopleHaveNoMoreThanTheRoomAllows) {
     BeginWithBots({.gameType = kGameTypeBotMixedMatch, .botLevel = 1, .botWeaponMode = kBotWeaponsPistols});
     Run(1);
     for (const CCharacter* const character : {GetCharacterInSlot(0), GetCharacterInSlot(8)}) {
-        EXPECT_EQ(WeaponOf(*character, 0), -1);
-        EXPECT_NE(WeaponOf(*character, 1), -1);
-        EXPECT_NE(WeaponOf(*character, 2), -1);
-        EXPECT_EQ(WeaponOf(*character, 3), -1);
+        EXPECT_EQ(WeaponOf(*character, kTargetSlotPrimary), -1);
+        EXPECT_NE(WeaponOf(*character, kTargetSlotSecondary), -1);
+        EXPECT_NE(WeaponOf(*character, kTargetSlotMelee), -1);
+        EXPECT_EQ(WeaponOf(*character, kTargetSlotThrowable1), -1);
     }
 }
 

@@ -85,9 +85,8 @@ TEST_F(Comeback, PaysMonstersByTheWayInWhichOneLeaves) {
 
 TEST_F(Comeback, IsPaidForTheNextGrenade) {
     Begin({.gameType = kGameTypeTeamDeathMatch, .winType = kWinByKills, .goal = 20, .respawnTime = 3});
-    constexpr int kGrenadeSlot = 3;
     const auto throwGrenade = [&] {
-        At(0).TakeWeapon(kGrenadeSlot);
+        At(0).TakeWeapon(kTargetSlotThrowable1);
         At(0).Say(MSG_CS_THROWGRENADE,
                   GAMEPROTO_CS_THROWGRENADE{
                       .m_vPosition = At(0).Middle(), .m_vVelocity = {0, 100, 800}, .m_nWeaponId = kGrenade});

@@ -53,12 +53,11 @@ TEST_F(Participants, ObserversChangeNothing) {
     ForgetMessages();
     CCharacter& computer = *g_pCharacterMgr->GetCharacter(9);
     const int health = computer.m_nHealth;
-    constexpr int kThrowSlot = 3;
-    const std::uint16_t grenade = At(0).WeaponIn(kThrowSlot);
+    const std::uint16_t grenade = At(0).WeaponIn(kTargetSlotThrowable1);
     const GAMEPROTO_CS_DAMAGE hit{
         .m_nWeaponId = grenade, .m_nDamage = 500, .m_nAttacker = 0, .m_hTarget = computer.m_hObject};
     At(0).StandAt(computer.GetPosition() + LTVector{0, 0, 500});
-    At(0).TakeWeapon(kThrowSlot);
+    At(0).TakeWeapon(kTargetSlotThrowable1);
     At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = At(0).Eyes(), .m_nWeaponId = grenade});
     MatchClient& observer = At(1);
     observer.StandAt(observer.Feet());

@@ -3,6 +3,7 @@
 
 #include "data/character_type.h"
 #include "data/host_tables.h"
+#include "data/item_abilities.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/weapon.h"
@@ -20,7 +21,7 @@ public:
     CharactersPistol& operator=(const CharactersPistol&) = delete;
 
     static void Give(MatchClient& player) {
-        Type().VVIPCharBuffFlag = {30};
+        Type().VVIPCharBuffFlag = {kAbilityRapidThrow};
         player.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     }
     /// Or the other one, when it is its turn.

@@ -1,11 +1,11 @@
 // The course of a match, from the start of the world to the release of its objects.
-#include "data/map_rule_types.h"
 #include "modes/wave/wave_rule.h"
 
 #include "ai/manager/object_manager.h"
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/map_bute.h"
+#include "data/map_rule_types.h"
 #include "modes/mode_rules.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/tech_card_registry.h"

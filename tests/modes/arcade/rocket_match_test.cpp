@@ -80,7 +80,7 @@ TEST_F(Rockets, LastForOneLife) {
 TEST_F(Rockets, ArentForSale) {
     BeginRockets(0);
     Shoot(At(0));
-    At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = 0, .m_bFull = true});
+    At(0).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = kTargetSlotPrimary, .m_bFull = true});
     Shoot(At(0));
     EXPECT_EQ(HearShots().size(), 1u);
 }

@@ -1,4 +1,5 @@
 #include "character/character_mgr.h"
+#include "data/item_abilities.h"
 #include "data/weapon_bute.h"
 #include "data/weapon_ids.h"
 #include "equipment/armor.h"
@@ -318,11 +319,10 @@ TEST_F(SheepMatch, InTheLastMinuteThereIsOnlyGold) {
 }
 
 TEST_F(SheepMatch, WhoHadARandomKnifeKeepsTheSheepWeaponOfTheLastMinute) {
-    constexpr std::uint8_t kRandomWeapon = 52;
     BeginSheep();
     MatchClient& anna = At(0);
     auto& flags = const_cast<WeaponBute*>(GetWeaponBute(anna.WeaponIn(kTargetSlotMelee)))->VVIPBuffFlag;
-    flags[0] = kRandomWeapon;
+    flags[0] = kAbilityRandomWeapon;
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     ASSERT_TRUE(anna.Character().m_bRandomSlot2);
     g_pRoundMgr->StartRoundTimer(60);

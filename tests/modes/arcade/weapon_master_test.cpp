@@ -213,7 +213,7 @@ TEST_F(WeaponMaster, NobodyChoosesHisWeapons) {
     MatchClient& anna = At(0);
     anna.Say(MSG_CS_WEAR_SACK_REQ, GAMEPROTO_CS_WEAR_SACK_REQ{.m_nBag = 0});
     for (int i = 0; i < 5; ++i)
-        anna.Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = 0, .m_nWeaponId = 4});
+        anna.Say(MSG_CS_SET_WEAPONSLOT, GAMEPROTO_CS_SET_WEAPONSLOT{.m_nSlot = kTargetSlotPrimary, .m_nWeaponId = 4});
     anna.Say(MSG_CS_WEAPONMASTER_PLAYER_WEAPONCHANGE_REQ);
     anna.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
     ForgetMessages();

@@ -396,7 +396,7 @@ TEST_F(ArmedMissions, FloatTargetsComeInWavesOfOneShotEach) {
     EXPECT_NEAR(place.x, 300, 60);
     EXPECT_GT(place.y, 530);
     At(8).ShootObject(targets[0].m_hObject, 30, 2);
-    At(8).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = 0, .m_bFull = true});
+    At(8).Say(MSG_CS_BUYAMMO, GAMEPROTO_CS_BUYAMMO{.m_nSlot = kTargetSlotPrimary, .m_bFull = true});
     Run(1);
     At(8).ShootObject(targets[1].m_hObject, 30, 2);
     EXPECT_EQ(Score(8), 1) << "he had a single shot";
@@ -454,9 +454,11 @@ TEST_F(OrderedActions, AreDoneByEachAtHisOwnPace) {
             if (motion == kMotionDropGun)
                 player.Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotPrimary});
             else if (motion == kMotionTakeSecondGun || motion == kMotionTakeBlade)
-                player.TakeWeapon(motion == kMotionTakeSecondGun ? 1 : 2);
+                player.TakeWeapon(motion == kMotionTakeSecondGun ? kTargetSlotSecondary : kTargetSlotMelee);
             else if (motion == kMotionStrike || motion == kMotionThrow || motion == kMotionShootSecondGun) {
-                player.TakeWeapon(motion == kMotionStrike ? 2 : motion == kMotionThrow ? 3 : 1);
+                player.TakeWeapon(motion == kMotionStrike  ? kTargetSlotMelee
+                                  : motion == kMotionThrow ? kTargetSlotThrowable1
+                                                           : kTargetSlotSecondary);
                 player.Animate(motion == kMotionStrike ? "M-combo" : "M-shoot", MatchClient::kUpperBody);
             } else {
                 if (motion == kMotionShoot || motion == kMotionReload) player.TakeWeapon(kTargetSlotPrimary);

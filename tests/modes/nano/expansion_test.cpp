@@ -24,7 +24,7 @@
 namespace {
 
 constexpr std::uint16_t kParasite = 18, kBlade = 19;  // weapon ids
-constexpr int kGrenadeSlot = 3, kComputerSlot = 4;
+constexpr int kComputerSlot = 4;
 
 /// Eight people and a computer player, of whom one is a mutant who throws parasites.
 class Expansion : public PlayedMatch {
@@ -108,13 +108,13 @@ TEST_F(Expansion, AMutantWhoTakesAParasiteOnARopeHasHisClawsAgain) {
     const std::uint16_t claws = mutant.WeaponIn(kTargetSlotMelee);
     mutant.AskForRope(true);
     TakeParasite(mutant);
-    ASSERT_EQ(mutant.WeaponIn(kGrenadeSlot), kParasite);
+    ASSERT_EQ(mutant.WeaponIn(kTargetSlotThrowable1), kParasite);
     for (const bool again : {false, true, false}) mutant.AskForRope(again);
-    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kGrenadeSlot);
+    EXPECT_EQ(mutant.Character().m_nCurrentWeaponSlot, kTargetSlotThrowable1);
     Throw(mutant);
     Run(0.1f);
     EXPECT_EQ(mutant.WeaponIn(kTargetSlotMelee), claws);
-    EXPECT_EQ(mutant.WeaponIn(kGrenadeSlot), kNoWeapon);
+    EXPECT_EQ(mutant.WeaponIn(kTargetSlotThrowable1), kNoWeapon);
 }
 
 TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
@@ -122,16 +122,16 @@ TEST_F(Expansion, AParasiteMakesAMutantUnlessOthersShootItOut) {
     EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 23);
     const int health = mutant.Character().m_nHealth;
     AskForWeapon(mutant, 5);
-    EXPECT_FALSE(mutant.HasWeapon(kGrenadeSlot)) << "that is no skill of his";
+    EXPECT_FALSE(mutant.HasWeapon(kTargetSlotThrowable1)) << "that is no skill of his";
     TakeParasite(mutant);
     EXPECT_EQ(mutant.Character().m_nHealth, health - 100) << "the skill has its price";
-    EXPECT_TRUE(mutant.HasWeapon(kGrenadeSlot));
+    EXPECT_TRUE(mutant.HasWeapon(kTargetSlotThrowable1));
     saved.SufferExplosion(saved.Middle(), kParasite, mutant.Slot());
     EXPECT_TRUE(HeardOfParasites().empty()) << "nothing was thrown";
 
     ThrowParasite(mutant);
     Run(0.1f);
-    EXPECT_FALSE(mutant.HasWeapon(kGrenadeSlot));
+    EXPECT_FALSE(mutant.HasWeapon(kTargetSlotThrowable1));
     for (MatchClient* const victim : {&saved, &lost, soldiers[3], soldiers[4]})
         victim->SufferExplosion(victim->Middle(), kParasite, mutant.Slot());
     auto news = HeardOfParasites();
@@ -213,10 +213,10 @@ TEST_F(Expansion, TheHumanBossIsAnsweredByATerminator) {
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_ACTIVATE_ARCH_DEVIL_TERMINATOR), 0u);
 
     Send(soldiers[0]->Client(), claim);
-    EXPECT_EQ(soldiers[0]->Character().m_nNanoCharacterId, 2) << "it was another one's offer";
+    EXPECT_EQ(soldiers[0]->Character().m_nNanoCharacterId, kNanoUsual) << "it was another one's offer";
     Send(mutant.Client(), claim);
     Send(mutant.Client(), claim);
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 33);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoTerminator);
     EXPECT_GE(mutant.Character().m_nHealth, 6000);
     EXPECT_EQ(boss.CountHeard(MSG_SC_ZEDA4EX_APPEAR_ARCH_DEVIL_TERMINATOR), 1u);
 
@@ -240,14 +240,14 @@ TEST_F(Expansion, AMutantChoosesAmongTheKindsOfHisGrade) {
     MatchClient& infected = *soldiers[0];
     CPlayerObj& character = infected.Character();
     Strike(*mutants[0], infected);
-    ASSERT_EQ(character.m_nNanoCharacterId, 2);
+    ASSERT_EQ(character.m_nNanoCharacterId, kNanoUsual);
     const auto ask = [&](std::uint8_t kind) {
         infected.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = kind});
         return character.m_nNanoCharacterId;
     };
     for (const std::uint8_t kind : {1, 3, 24, 28, 33}) EXPECT_EQ(ask(kind), 2);
     character.AdvanceNanoStage();
-    ASSERT_EQ(character.m_nNanoCharacterId, 1);
+    ASSERT_EQ(character.m_nNanoCharacterId, kNanoFirst);
     character.m_nHealth = character.m_nHealthCeiling / 4;
     EXPECT_EQ(ask(2), 2);
     EXPECT_EQ(character.m_nHealthCeiling, 2000);
@@ -292,7 +292,7 @@ TEST_F(Expansion, ComputerPlayersCarryParasitesToo) {
     EXPECT_TRUE(IsParasiteInfected(&computer));
     Run(8.1f);
     EXPECT_TRUE(computer.m_bNano);
-    EXPECT_EQ(computer.m_nNanoCharacterId, 2);
+    EXPECT_EQ(computer.m_nNanoCharacterId, kNanoUsual);
 
     // What a soldier does to him counts as it does to a person.
     engine.SetTable(kHumanBossStageTable, host::ParseHostTable("unused_0..3:i value:i\n0 0 0 0 50", "test"));
@@ -336,7 +336,7 @@ TEST_F(Parasites, AreThrownByMadeUpMutantsWhoElseOnlyStrike) {
     for (const auto& player : match->Ground().players) {
         if (!player->IsInside() || !g_pCharacterMgr->GetCharacter(player->Slot())->m_bNano) continue;
         ++mutants;
-        EXPECT_TRUE(match->Ground().mode->OnlyStrikes(*player) || player->WeaponIn(kGrenadeSlot) == kParasite)
+        EXPECT_TRUE(match->Ground().mode->OnlyStrikes(*player) || player->WeaponIn(kTargetSlotThrowable1) == kParasite)
             << player->Who().name;
     }
     EXPECT_GT(mutants, 3);

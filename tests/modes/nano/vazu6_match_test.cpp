@@ -33,7 +33,6 @@ namespace {
 
 constexpr float kDecisionWait = 20, kEndWait = 5;
 constexpr float kProtection = 4;  // seconds after a spawn
-constexpr int kKnifeSlot = 2;
 
 class Infections : public PlayedMatch {
 protected:
@@ -59,7 +58,7 @@ protected:
     MatchClient& Soldier(std::size_t index = 0) const { return *Find(false).at(index); }
 
     void Strike(MatchClient& attacker, const MatchClient& victim, std::uint32_t node = 0) {
-        attacker.TakeWeapon(kKnifeSlot);
+        attacker.TakeWeapon(kTargetSlotMelee);
         Run(1);
         attacker.StandAt(victim.Feet() + LTVector{60, 0, 0});
         Run(0.1f);
@@ -203,7 +202,7 @@ TEST_F(Infections, TimeMakesTheHumanBossAndBlowsTheArmouredMutant) {
     level = HearLevel(other, mutant);
     EXPECT_EQ(level.m_nLevel, 4);
     EXPECT_TRUE(level.m_bNano);
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 28);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoArmoured);
     EXPECT_EQ(mutant.Character().m_nHealth, 5000);
 
     Strike(boss, mutant);
@@ -233,7 +232,7 @@ TEST_F(Infections, MutantsComeBackUnlessAKnifeHasKilledThem) {
 
     mutant.Character().m_nHealth = 500;
     mutant.Say(MSG_CS_NANO_TRANSFORM_REQ, GAMEPROTO_CS_NANO_TRANSFORM_REQ{.m_nNanoKind = 1});
-    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, 1);
+    EXPECT_EQ(mutant.Character().m_nNanoCharacterId, kNanoFirst);
     EXPECT_GE(mutant.Character().m_nHealth, 2000) << "a new kind begins unhurt";
 
     Run(kProtection);

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr const char* kSiteEverywhere = "C4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 2500 200 2500\n";
-constexpr int kBombSlot = 6;
 constexpr float kTableRoundTime = 30, kTableBombTime = 35;  // of sample/tables/
 
 class LightMatch : public PlayedMatch {
@@ -27,7 +26,7 @@ protected:
         Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 1, .wireBomb = wireBomb}, kSiteEverywhere);
     }
     void Plant(MatchClient& planter) {
-        planter.TakeWeapon(kBombSlot);
+        planter.TakeWeapon(kTargetSlotBomb);
         Run(1);
         planter.Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
         Run(3.5f);
@@ -50,17 +49,17 @@ protected:
 TEST_F(LightMatch, EveryAttackerHasABombUntilOneIsPlanted) {
     BeginRound();
     EXPECT_NEAR(g_pRoundMgr->m_fRoundTimeLeft, kTableRoundTime, 1);
-    EXPECT_TRUE(At(0).HasWeapon(kBombSlot) && At(1).HasWeapon(kBombSlot));
-    EXPECT_FALSE(At(8).HasWeapon(kBombSlot));
-    At(1).TakeWeapon(kBombSlot);
-    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
-    EXPECT_TRUE(At(1).HasWeapon(kBombSlot)) << "not while it is in his hand";
+    EXPECT_TRUE(At(0).HasWeapon(kTargetSlotBomb) && At(1).HasWeapon(kTargetSlotBomb));
+    EXPECT_FALSE(At(8).HasWeapon(kTargetSlotBomb));
+    At(1).TakeWeapon(kTargetSlotBomb);
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotBomb});
+    EXPECT_TRUE(At(1).HasWeapon(kTargetSlotBomb)) << "not while it is in his hand";
 
     Plant(At(0));
     const auto planted = HeardOnce<GAMEPROTO_SC_EXPLOSIVE_PLANT>(At(8).Client(), MSG_SC_EXPLOSIVE_PLANT);
     EXPECT_EQ(planted.m_nPlayer, 0);
     EXPECT_EQ(planted.m_fTimeLeft, kTableBombTime);
-    EXPECT_FALSE(At(1).HasWeapon(kBombSlot));
+    EXPECT_FALSE(At(1).HasWeapon(kTargetSlotBomb));
     EXPECT_EQ(At(1).Character().GetCurrentWeaponSlot(), kTargetSlotPrimary);
     At(9).Leave();
     ForgetMessages();
@@ -133,7 +132,7 @@ TEST_F(LightMatch, ADefuseKitMakesItFaster) {
 TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
     Begin({.gameType = kGameTypeLightTeamMatch, .rounds = 2}, kSiteEverywhere);
     GetRoomInfo()->nBombTeam = 1;  // as the map may say, from the next round on
-    RunUntil([this] { return At(8).HasWeapon(kBombSlot); }, 60);
+    RunUntil([this] { return At(8).HasWeapon(kTargetSlotBomb); }, 60);
     Run(1);
     ForgetMessages();
     Plant(At(8));
@@ -145,9 +144,9 @@ TEST_F(LightMatch, TheFirstTeamFindsTheBombOfTheSecond) {
 TEST_F(LightMatch, AnotherServerHearsOfThePlantedBombAndWhereTheDroppedOneLies) {
     BeginRound();
     At(1).TakeWeapon(kTargetSlotPrimary);
-    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kBombSlot});
+    At(1).Say(MSG_CS_REQ_DROPWEAPON, GAMEPROTO_CS_REQ_DROPWEAPON{.m_nSlot = kTargetSlotBomb});
     Run(0.1f);
-    ASSERT_FALSE(At(1).HasWeapon(kBombSlot));
+    ASSERT_FALSE(At(1).HasWeapon(kTargetSlotBomb));
     Plant(At(0));
     LTVector place;
     ASSERT_TRUE(FindDroppedBombPosition(&place));
@@ -160,7 +159,7 @@ TEST_F(LightMatch, AnotherServerHearsOfThePlantedBombAndWhereTheDroppedOneLies) 
 TEST_F(LightMatch, ElsewhereEverybodyKeepsHisBombAndNobodyIsTheLastOne) {
     BeginRound();
     Move();
-    EXPECT_TRUE(At(0).HasWeapon(kBombSlot) && At(1).HasWeapon(kBombSlot));
+    EXPECT_TRUE(At(0).HasWeapon(kTargetSlotBomb) && At(1).HasWeapon(kTargetSlotBomb));
     EXPECT_FALSE(FindDroppedBombPosition());
     for (const int slot : {0, 1, 8, 9}) EXPECT_FALSE(IsLastOne(slot)) << slot;
 }

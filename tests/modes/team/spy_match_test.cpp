@@ -27,7 +27,6 @@ namespace {
 constexpr const char* kLevel =
     "box -2000 -50 -3000 2000 0 3000\nC4AreaObject\n Name Site\n Pos 0 50 0\n Index 0\n Dims 3000 200 3000\n"
     "DamageSite\n Name Acid\n Pos 0 9000 0\n Dimension 1 1 1\n";
-constexpr int kBombSlot = 6, kKnifeSlot = 2;
 constexpr float kRoundTime = 120, kActivityTime = 10;  // of the sample's script
 
 class Spies : public PlayedMatch {
@@ -53,18 +52,18 @@ protected:
     }
     MatchClient& FindCarrier() const {
         for (const int slot : {0, 1, 2})
-            if (At(slot).HasWeapon(kBombSlot)) return At(slot);
+            if (At(slot).HasWeapon(kTargetSlotBomb)) return At(slot);
         throw std::runtime_error("nobody has the bomb");
     }
     void Plant(MatchClient& carrier) {
-        carrier.TakeWeapon(kBombSlot);
+        carrier.TakeWeapon(kTargetSlotBomb);
         Run(1);
         carrier.Animate("M-shoot-c4-upper", MatchClient::kUpperBody);
         Run(3.5f);
     }
     /// With what he has: spies have no ammunition.
     void Stab(MatchClient& killer, MatchClient& victim) {
-        killer.TakeWeapon(kKnifeSlot);
+        killer.TakeWeapon(kTargetSlotMelee);
         Run(1);
         killer.StandAt(victim.Feet() + LTVector{60, 0, 0});
         Run(0.2f);
@@ -195,7 +194,7 @@ TEST_F(Spies, ARoundEndsWithATeamAndTheMatchWithTheReport) {
     for (int round = 0; round < 2; ++round) {
         SCOPED_TRACE(round);
         ASSERT_EQ(CountSpies(), 2);
-        const auto carriesBomb = [&](const auto& user) { return At(user.first).HasWeapon(kBombSlot); };
+        const auto carriesBomb = [&](const auto& user) { return At(user.first).HasWeapon(kTargetSlotBomb); };
         EXPECT_EQ(std::ranges::count_if(room.users, carriesBomb), 1);
         MatchClient &hidden = Find(0, true), &killer = Find(0, false);
         std::vector<MatchClient*> enemies;
@@ -254,7 +253,7 @@ TEST_F(Spies, WhoIsStillLoadingCarriesNoBomb) {
     SRand(1);
     Run(8);
     ASSERT_TRUE(At(8).IsAlive()) << "the next round runs";
-    EXPECT_TRUE(At(0).HasWeapon(kBombSlot));
+    EXPECT_TRUE(At(0).HasWeapon(kTargetSlotBomb));
 }
 
 TEST_F(Spies, APlantedBombDecidesTheRound) {

@@ -324,7 +324,7 @@ TEST_F(BlastCards, TheDeadLeaveAGrenade) {
     DieAndExplode();
     const auto grenades = At(1).Heard<GAMEPROTO_SC_THROWGRENADE>(MSG_SC_THROWGRENADE);
     ASSERT_EQ(grenades.size(), 1u);
-    EXPECT_EQ(grenades[0].m_nWeaponId, 801);
+    EXPECT_EQ(grenades[0].m_nWeaponId, kCardWeaponDeathGrenade);
 }
 
 TEST_F(BlastCards, AJokerExplodesToo) {
@@ -443,7 +443,8 @@ TEST_F(BlastCards, AFuzzyGrenadeHasSomeBlasts) {
     ReportBoom(0, point);
     EXPECT_EQ(Health(ben), enemy) << "without a grenade";
     Use();
-    anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    anna.Say(MSG_CS_THROWGRENADE,
+             GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = kCardWeaponFuzzy});
     EXPECT_TRUE(Card().IsCoolingDown());
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Card().CreateAttachObject(point, {}), i == 0);
     for (int i = 0; i < 9; ++i) ReportBoom(0, point);
@@ -459,7 +460,8 @@ TEST_F(BlastCards, SoldiersAreHurtLikePlayers) {
     const AIServerObject_Wave *const friendly = AddSoldier(0, 1000), *const enemy = AddSoldier(1, 1100);
     ASSERT_TRUE(friendly && enemy);
     Use();
-    At(0).Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = 1029});
+    At(0).Say(MSG_CS_THROWGRENADE,
+              GAMEPROTO_CS_THROWGRENADE{.m_vVelocity = {0, 0, 100}, .m_nWeaponId = kCardWeaponFuzzy});
     const int before = friendly->m_nHealth, enemyBefore = enemy->m_nHealth;
     ASSERT_GT(enemyBefore, 0);
     ReportBoom(1, {0, 90, 1050});
@@ -501,7 +503,6 @@ TEST_F(BlastCards, StrictServersBelieveAWarheadWhoseCardIsGone) {
 }
 
 TEST_F(BlastCards, StrictServersForgiveHitsOnSoldiersWhoAreGone) {
-    constexpr int kThrowSlot = 3;
     SetSoldierTables();
     engine.SetDataFolders({"sample/strict", PackedTables(), "sample"});
     Begin({.gameType = kGameTypeWave});
@@ -510,8 +511,8 @@ TEST_F(BlastCards, StrictServersForgiveHitsOnSoldiersWhoAreGone) {
     const LTVector place = anna.Feet() + LTVector{0, 90, 500};
     const AIServerObject_Wave* const enemy = AddSoldier(1, 0);
     ASSERT_TRUE(enemy);
-    const std::uint16_t grenade = anna.WeaponIn(kThrowSlot);
-    anna.TakeWeapon(kThrowSlot);
+    const std::uint16_t grenade = anna.WeaponIn(kTargetSlotThrowable1);
+    anna.TakeWeapon(kTargetSlotThrowable1);
     anna.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = anna.Eyes(), .m_nWeaponId = grenade});
     Run(1);
     g_pServer->SetPosition(enemy->m_hObject, place + LTVector{0, 0, 2000});  // her client doesn't know it yet

@@ -172,15 +172,14 @@ TEST_F(Structures, ATowerShootsAtTwoWhoStandInOnePlace) {
 }
 
 TEST_F(Structures, AGrenadeHurtsATowerOnce) {
-    constexpr int kThrowSlot = 3;
     BeginWith(kTower);
     const Wave_Tower& tower = TowerOf("Tower");
     MatchClient& enemy = At(8);
     At(0).StandAt({100, 0, 0});
     enemy.StandAt({0, 0, 400});
     Run(1.4f);  // now it attacks, and can be hurt
-    const std::uint16_t grenade = enemy.WeaponIn(kThrowSlot);
-    enemy.TakeWeapon(kThrowSlot);
+    const std::uint16_t grenade = enemy.WeaponIn(kTargetSlotThrowable1);
+    enemy.TakeWeapon(kTargetSlotThrowable1);
     enemy.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = enemy.Eyes(), .m_nWeaponId = grenade});
     for (int reports = 0; reports < 2; ++reports) {
         enemy.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,
@@ -208,7 +207,6 @@ TEST_F(Structures, StrictServersLetKnivesStrikeATower) {
 }
 
 TEST_F(Structures, StrictServersLetAGrenadeHurtATowerFarAway) {
-    constexpr int kThrowSlot = 3;
     BeginWith(kTower);
     CDamageHackOption& option = GetCheckOption<CDamageHackOption>();
     option.m_bActive = option.m_bKickUser = true;
@@ -220,8 +218,8 @@ TEST_F(Structures, StrictServersLetAGrenadeHurtATowerFarAway) {
     At(9).StandAt({0, 0, 300});
     enemy.StandAt({0, 0, 1900});
     Run(1.4f);  // now it attacks, and can be hurt
-    const std::uint16_t grenade = enemy.WeaponIn(kThrowSlot);
-    enemy.TakeWeapon(kThrowSlot);
+    const std::uint16_t grenade = enemy.WeaponIn(kTargetSlotThrowable1);
+    enemy.TakeWeapon(kTargetSlotThrowable1);
     enemy.Say(MSG_CS_THROWGRENADE, GAMEPROTO_CS_THROWGRENADE{.m_vPosition = enemy.Eyes(), .m_nWeaponId = grenade});
     Run(1);
     enemy.Say(MSG_CS_DAMAGE, GAMEPROTO_CS_DAMAGE{.m_nWeaponId = grenade,

@@ -32,7 +32,7 @@ void GetScriptCount(const std::string& name, int& count, int most);
 /// What a card gives its players.
 struct CardLoadout {
     static constexpr std::uint16_t kKeep = 0xFFFE;
-    static constexpr std::uint16_t kEmpty = 0xFFFF;
+    static constexpr std::uint16_t kEmpty = kNoWeapon;
     static constexpr int kNoSlot = 8;
 
     std::array<std::uint16_t, 8> m_nItems{kKeep, kKeep, kKeep, kKeep, kKeep, kKeep, kKeep, kKeep};  ///< by weapon slot

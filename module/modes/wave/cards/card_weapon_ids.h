@@ -11,4 +11,6 @@ enum CardWeaponId : std::uint16_t {
     kCardWeaponPanther = 830,
     kCardWeaponShield = 876,
     kCardWeaponGoldBlaster = 877,
+    kCardWeaponFuzzy = 1029,
+    kCardWeaponGoldFuzzy = 1371,
 };

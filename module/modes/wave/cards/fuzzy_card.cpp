@@ -3,6 +3,7 @@
 #include "character/character.h"
 #include "character/damage_types.h"
 #include "modes/wave/cards/card_blast.h"
+#include "modes/wave/cards/card_weapon_ids.h"
 #include "modes/wave/cards/tech_card.h"
 #include "modes/wave/replication.h"
 #include "player/launches.h"
@@ -36,12 +37,11 @@ REGISTER_CLASS(FuzzyAttachObject);
 
 namespace {
 
-constexpr std::uint16_t kFuzzyGrenade = 1029, kGoldFuzzyGrenade = 1371;
 constexpr int kFinalBoom = 1;
 
 class FuzzyTech : public TechCard {
 public:
-    explicit FuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardFuzzy, kFuzzyGrenade) {}
+    explicit FuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardFuzzy, kCardWeaponFuzzy) {}
 
     void Init() override {
         m_PassiveTimer = {};
@@ -225,7 +225,7 @@ void FuzzyTech::Explode(int kind, const LTVector& point) {
 
 class GoldFuzzyTech : public FuzzyTech {
 public:
-    explicit GoldFuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardGoldFuzzy, kGoldFuzzyGrenade) {}
+    explicit GoldFuzzyTech(CPlayerObj& owner) : FuzzyTech(owner, kCardGoldFuzzy, kCardWeaponGoldFuzzy) {}
 };
 
 REGISTER_TECH_CARD(kCardFuzzy, FuzzyTech, FuzzyTech);
