@@ -30,7 +30,7 @@ enum ScoreEntry : int {
     kScoreAIKills = 44,      ///< points for monsters
     kScoreAIStartRound = 45,
     kScoreRunKills = 46,     ///< monsters that have died together where their chains met
-    kScoreAIKillScore = 48,  ///< the same points with all bonuses
+    kScoreAIKillScore = 48,  ///< points for monsters with all bonuses
     kScoreAIDeaths30 = 64,   ///< deaths at kLevelBeforeBoss; those at kBossLevel stand below
     kScoreAIDamage30 = 65,
     kScoreAIDeaths31 = 68,

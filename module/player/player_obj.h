@@ -278,8 +278,8 @@ public:
     virtual void OnMsgThrowGrenade(const GAMEPROTO_CS_THROWGRENADE& request);
     // Steps.
     virtual bool MayThrowGrenade();  ///< mutants need their skill
-    virtual void EndThrowSkill(
-        const WeaponBute& thrown);  ///< after a throw that he might do, from kTargetSlotThrowable1
+    /// After a throw that he might do, from kTargetSlotThrowable1.
+    virtual void EndThrowSkill(const WeaponBute& thrown);
     // These answer true when they have dealt with the throw.
     virtual bool OnThrowSpecialGrenade(const GAMEPROTO_CS_THROWGRENADE& request);  ///< axes
     virtual bool OnThrowGrenadeVariant(const GAMEPROTO_CS_THROWGRENADE& request);

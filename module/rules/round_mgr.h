@@ -70,7 +70,7 @@ struct AIMatchStats {
         std::uint32_t m_nStart = 0, m_nStop = 0;  ///< milliseconds
     };
 
-    std::array<Section, 2> m_Sections;  ///< AI levels 30 and 31
+    std::array<Section, 2> m_Sections;  ///< kLevelBeforeBoss and kBossLevel
     std::uint16_t m_nLevelWeapons = 0;  ///< given out
     std::uint16_t m_nBiggestHit = 0;
     std::uint16_t m_nBiggestHitWeapon = 0;
@@ -207,7 +207,7 @@ struct MatchState {
     bool m_bDropGoal = false;                 ///< drop objects may break at this level
     bool m_bDropBroken = false;               ///< they are broken, which ends it
     int m_nBurrowLimit = 30;                  ///< monsters that burrows may call in a round
-    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths at levels 30 and 31
+    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths in the same two levels
     std::array<std::uint16_t, 3> m_anAIStatCounter{};
     AIMatchStats m_AIStats;
     int m_nAIResultFlags = 0;
@@ -444,7 +444,7 @@ public:
     void SetNanoRespawnTime(std::uint8_t slot, float seconds);
     void AdvanceFirstKillState();
 
-    // no_death.cpp: the time at the end of a round in which nobody dies, on maps of kind 11.
+    // no_death.cpp: the time at the end of a round in which nobody dies, on maps of kMapKindNoDeathTime.
 
     void InitNoDeathTime();
     void SendNoDeathNotify(bool byClock);

@@ -27,7 +27,7 @@ public:
     GameRule* Select(int mapKind) const;  ///< null as below
 
     int m_nGameType = 0;
-    std::uint8_t m_nSubType = 0;  ///< 7: the hard variant of the defence map of kind 15
+    std::uint8_t m_nSubType = 0;  ///< 7: the hard variant of the map of kMapKindBrokenStation
 
 private:
     bool IsHardDefence(int mapKind) const;

@@ -227,19 +227,19 @@ constexpr bool IsTransformationGameType(int type) { return HasTrait(type, kTrans
 constexpr bool IsSlotTeamGameType(int type) { return HasTrait(type, kIsSlotTeam); }
 constexpr bool IsSubZoneGameTypeNumber(int type) { return HasTrait(type, kHasSubZones); }
 
-/// Somebody is or becomes a mutant; in 19 the rule makes them.
+/// Somebody is or becomes a mutant; in kGameTypeVazu6 the rule makes them.
 constexpr bool HasMutants(int type) { return IsTransformationGameType(type) || type == kGameTypeVazu6; }
 
-/// Transformation with heroes: 14, 18.
+/// Transformation with heroes.
 constexpr bool IsZeda4GameType(int type) { return IsOneOf(type, kGameTypeZeda4Expansion, kGameTypeZeda4); }
 
-/// The ghost matches with changing sides: 16, 17. The old one, 3, shares only some of their rules.
+/// The ghost matches with changing sides. kGameTypeGhostMatch, the old one, shares only some of their rules.
 constexpr bool IsGhostGameType(int type) { return IsOneOf(type, kGameTypeGhostElimination, kGameTypeGhostInjection); }
 
-/// Bots that fight each for itself, in one round of many lives: 26, 28.
+/// Bots that fight each for itself, in one round of many lives.
 constexpr bool IsSoloBotGameType(int type) { return IsOneOf(type, kGameTypeBotDeathMatch, kGameTypeBotMixedMatch); }
 
-/// Bots that the server drives: the same, and 32, where they have squads.
+/// Bots that the server drives: the same, and kGameTypeBotTeamMatch, where they have squads.
 constexpr bool IsBotGameType(int type) { return IsSoloBotGameType(type) || type == kGameTypeBotTeamMatch; }
 
 #endif
