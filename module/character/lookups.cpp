@@ -95,6 +95,11 @@ bool HasVVIPBuffFlags(int slot) {
            std::ranges::any_of(kLookAbilities, [&](int flag) { return ContainsByte10(type->VVIPCharBuffFlag, flag); });
 }
 
+int GetMapRuleType() {
+    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
+    return map ? map->MapRuleType : -1;
+}
+
 bool IsCurrentMapFlagSet() {
     const MapBute* const map = GetMapBute(GetCurrentMapIndex());
     return map && map->HasSpotWeapons;

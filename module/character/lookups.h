@@ -41,6 +41,7 @@ HostRow GetCharacterAbility(const CCharacter& character, int ability);
 bool HasVVIPBuffFlags(int slot);
 /// Whether weapons lie about on the current map.
 bool IsCurrentMapFlagSet();
+int GetMapRuleType();  ///< of the current map, a MapRule; -1 without a map
 /// Whether the rounds that a player's items add also fit into weapons which he has found.
 bool IsCurrentMapBonusShared();
 bool IsBelowTheMap(const LTVector& position);  ///< whoever is so deep has fallen out of it

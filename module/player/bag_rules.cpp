@@ -4,7 +4,6 @@
 
 #include "character/lookups.h"
 #include "data/host_tables.h"
-#include "data/map_bute.h"
 #include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
@@ -22,11 +21,6 @@ bool HasMeleeOnly(const CPlayerObj& player, const UserInfo& user) {
     return IsGhost(player, user) || gameType == kGameTypeZeda4 ||
            (IsTransformationGameType(gameType) && player.m_bNano) ||
            (IsCurrentMapFlagSet() && gameType != kGameTypeTutorial);
-}
-
-int GetMapRuleType() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return map ? map->MapRuleType : -1;
 }
 
 bool FitsWeaponMap(const WeaponBute& weapon) {

@@ -58,8 +58,10 @@ bool EndByVote(const CRoundMgr& rounds, RoundResult& result) {
     return true;
 }
 
-void TellRoundOver(const CRoundMgr& rounds) {
+void TellRoundReached(int round) {
     MessageWriter notice = Pack(AppNotice::RoundReached);
-    notice.WriteBits(static_cast<std::uint32_t>(rounds.m_iCurrentRoundNum + 1), 32);
+    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
     g_pServer->SendToServerApp(notice);
 }
+
+void TellRoundOver(const CRoundMgr& rounds) { TellRoundReached(rounds.m_iCurrentRoundNum + 1); }

@@ -26,4 +26,5 @@ constexpr std::uint8_t PickHigher(int team0, int team1) {
 /// Whether the players have voted to end the round. The winner has more kills, then the best player, then luck.
 bool EndByVote(const CRoundMgr& rounds, RoundResult& result);
 
-void TellRoundOver(const CRoundMgr& rounds);  ///< the server application, as the bomb matches do
+void TellRoundReached(int round);             ///< the server application; against monsters the level
+void TellRoundOver(const CRoundMgr& rounds);  ///< the same, as the bomb matches do

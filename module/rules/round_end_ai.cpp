@@ -9,9 +9,9 @@
 #include "protocol/match_notices.h"
 #include "protocol/object_messages.h"
 #include "protocol/player_health.h"
-#include "protocol/server_app.h"
 #include "rules/ai_levels.h"
 #include "rules/participants.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "rules/rule_selector.h"
 #include "shell/capped_sum.h"
@@ -39,12 +39,6 @@ std::array<std::uint16_t, 2> FindFuncWeapons() {
         if (weapon->SubType == kOtherItemWeapon) found[1] = static_cast<std::uint16_t>(id);
     }
     return found;
-}
-
-void TellServerAppLevel(int level) {
-    MessageWriter notice = Pack(AppNotice::RoundReached);
-    notice.WriteBits(static_cast<std::uint32_t>(level), 32);
-    g_pServer->SendToServerApp(notice);
 }
 
 /// The last level is cleared: everybody is paid, and has his lives of it again.
@@ -206,5 +200,5 @@ void RoundEndEventAI::BeginLevel(HostRow row) {
     m_pOwner->SendRoundTime();
     if (g_pAIServerObjectManager) g_pAIServerObjectManager->SetRound(room.nAILevel);
     StartLevel();
-    TellServerAppLevel(room.nAILevel);
+    TellRoundReached(room.nAILevel);
 }

@@ -10,8 +10,8 @@
 #include "protocol/game_end.h"
 #include "protocol/notices.h"
 #include "protocol/object_messages.h"
-#include "protocol/server_app.h"
 #include "rules/comeback.h"
+#include "rules/round_decision.h"
 #include "rules/round_end_checker.h"
 #include "rules/round_end_event.h"
 #include "rules/round_steps.h"
@@ -34,19 +34,13 @@ namespace {
 
 constexpr int kHostKeyUpdates = 60;
 constexpr float kTeamChangeRestart = 13;  ///< seconds after which the pause starts the round again
-constexpr std::uint32_t kRoundRestarted = 2;
+constexpr int kRoundRestarted = 2;
 
 void RenewHostKey(CRoundMgr& rounds) {
     if (rounds.m_nHostKeyCounter++ <= kHostKeyUpdates) return;
     rounds.m_nHostKeyCounter = 0;
     rounds.m_nHostKey = static_cast<std::uint8_t>(GetRandomInt(0, 255));
     rounds.SendHostKey({});
-}
-
-void TellTeamsChanged() {
-    MessageWriter notice = Pack(AppNotice::RoundReached);
-    notice.WriteBits(kRoundRestarted, 32);
-    g_pServer->SendToServerApp(notice);
 }
 
 void UpdateTeamChange(CRoundMgr& rounds, float seconds) {
@@ -61,7 +55,7 @@ void UpdateTeamChange(CRoundMgr& rounds, float seconds) {
     rounds.m_bTeamChangeRoundStarted = true;
     if (!rounds.m_bRoundStarted) return;  // a side has left meanwhile
     rounds.StartRound();
-    TellTeamsChanged();
+    TellRoundReached(kRoundRestarted);
 }
 
 void UpdateMutants() {

@@ -9,7 +9,6 @@
 #include "modes/ai3/leave_report.h"
 #include "protocol/server_app.h"
 #include "protocol/user_stat.h"
-#include "rules/ai_levels.h"
 #include "rules/comeback.h"
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
@@ -56,11 +55,11 @@ int GetGP(const UserInfo& user, std::uint8_t team) {
 }
 
 void FillSectionTimes(GAMEPROTO_SC_HOST_USER_STAT& stat, CCharacter& character) {
-    const int level = GetRoomInfo()->nAILevel;
-    if (level == kLevelBeforeBoss) {
+    const int section = GetAISection();
+    if (section == 0) {
         character.TouchAction2Time();
         stat.m_AISection[0].m_nDuration = character.m_nAction2Time - character.m_nAction2Start;
-    } else if (level == kBossLevel || IsTimedBossLevel()) {
+    } else if (section == 1) {
         character.TouchActionTime();
         stat.m_AISection[1].m_nDuration = character.m_nActionTime - character.m_nActionStart;
     }

@@ -2,7 +2,7 @@
 
 #include "ai/level/ai_events.h"
 #include "ai/level/drop_box_handler.h"
-#include "data/map_bute.h"
+#include "character/lookups.h"
 #include "data/map_rule_types.h"
 #include "equipment/special_weapons.h"
 #include "rules/round_mgr.h"
@@ -15,11 +15,6 @@
 #include <utility>
 
 namespace {
-
-int GetMapRuleType() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return map ? map->MapRuleType : -1;
-}
 
 /// Null for an unknown class.
 HOBJECT Create(const char* className) {

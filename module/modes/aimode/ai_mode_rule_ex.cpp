@@ -8,8 +8,8 @@
 #include "modes/aimode/ride_tower.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
-#include "protocol/server_app.h"
 #include "rules/participants.h"
+#include "rules/round_decision.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -90,11 +90,7 @@ void CGameRule_AIModeEx::OnClientMessage(HCLIENT client, MessageReader message) 
 
 // --- What several modes do between their levels
 
-void CGameRule_AIModeEx::TellServerAppRound(int round) {
-    MessageWriter notice = Pack(AppNotice::RoundReached);
-    notice.WriteBits(static_cast<std::uint32_t>(round), 32);
-    g_pServer->SendToServerApp(notice);
-}
+void CGameRule_AIModeEx::TellServerAppRound(int round) { TellRoundReached(round); }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);

@@ -6,7 +6,6 @@
 #include "modes/ai2/tree_leaves.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
-#include "shell/globals.h"
 #include "shell/senders.h"
 #include "shell/utils.h"
 
@@ -37,8 +36,7 @@ void HarpoonDroneController::AddFight(MonsterTree& tree) {
 /// Who has shot at it doesn't shake it off by dying, only by leaving the match.
 void HarpoonDroneController::UpdateTarget(bool dropInvalid) {
     const HOBJECT attacker = m_pOwnerEx->m_hPendingTarget;
-    if (!g_pServer->ObjectOf(attacker) || !HasObjectKindFlags(kKindPlayer, attacker))
-        HunterController::UpdateTarget(dropInvalid);
+    if (!HasObjectKindFlags(kKindPlayer, attacker)) HunterController::UpdateTarget(dropInvalid);
 }
 
 /// Nobody has killed it, so nobody is paid.

@@ -302,7 +302,7 @@ void TechCard::OnOwnerDeath(CCharacter* character) {
 void TechCard::ApplyLevelHP(CCharacter* player) {
     const PlayerReplicationInfo* const info = player ? FindPlayerReplicationInfo(player->m_hObject) : nullptr;
     if (!info) return;
-    CallScriptFunction(GetGameType() == kGameTypeSuperSoldierTM ? "GetHP_TM" : "GetHP", info->m_Level);
+    CallScriptFunction(OfGameType("GetHP"), info->m_Level);
     int health = 0;
     GetScriptInt("CurHP", health);
     ApplyLevelHP(player, health);
