@@ -12,6 +12,7 @@
 #include "rules/round_mgr.h"
 #include "shell/shell_state.h"
 #include "tests/support/played_match.h"
+#include "tests/support/reports.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ protected:
         EXPECT_EQ(CountReports(), 0u);
     }
     static CCharacter& Computer() { return *g_pCharacterMgr->GetCharacter(kComputer); }
-    std::size_t CountReports() const { return HeardByServerApp(AppNotice::MatchReport).size(); }
+    std::size_t CountReports() const { return CountNotices(engine, AppNotice::MatchReport); }
 };
 
 TEST_F(ComputerPlayers, TellTheirDriverOnceThatTheyAreDead) {

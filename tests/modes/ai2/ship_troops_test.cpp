@@ -80,6 +80,8 @@ constexpr Kind kForceFieldTrooper{"ForceFieldTrooper", 207}, kJetPackTrooper{"Je
     kHarpoonDrone{"BattleShipHarpoonDrone", 203}, kDemolisher{"JetPackDemolisher", 204}, kMortar{"MortarBot", 210},
     kCocoon{"Cocoon", 211}, kBossChild{"BossChildCocoon", 209};
 
+constexpr int kBattleShip = 44;  // a map
+
 class Ship : public DefenceMatch {
 protected:
     void BeginOnShip(int map = 0) {
@@ -143,7 +145,6 @@ TEST_F(Ship, AForceFieldTakesAShareOfTheDamage) {
 
 /// What a grade leaves of a hit doesn't matter for that, but what a force field does. A mortar counts hits twice.
 TEST_F(Ship, TroopsStepAsideUnderFire) {
-    constexpr int kBattleShip = 44;
     BeginOnShip(kBattleShip);
     for (const auto& [kind, fieldRate, hits] :
          {std::tuple(kForceFieldTrooper, -1, 2), {kForceFieldTrooper, 100, 6}, {kMortar, -1, 1}}) {
@@ -165,7 +166,6 @@ TEST_F(Ship, TroopsStepAsideUnderFire) {
 
 /// Also when it has been hurt enough before, by somebody who was too near then.
 TEST_F(Ship, NobodyStepsAsideForAHitOfNothing) {
-    constexpr int kBattleShip = 44;
     BeginOnShip(kBattleShip);
     ASSERT_TRUE(
         RunScriptString("MortarBot_SideStep_ActiveSumDamage <- 60; MortarBot_SideStep_ActiveMinimumLength <- 1600;"
