@@ -47,12 +47,14 @@ void JumpController_Bot::JumpTowardGoal() {
 
 void JumpController_Bot::JumpForwards(const LTVector& way, float speed, float gain) {
     if (!IsOnLand() || speed < kShortestJump) return;
+    const LTVector from = m_Bot.GetPosition();
     m_Jump = {.state = BotAirState::Rising,
               .kind = Kind::TowardGoal,
               .direction = Normalized(way),
               .speed = std::min(speed, kFastestJump),
               .gain = gain,
-              .startHeight = m_Bot.GetPosition().y};
+              .startHeight = from.y,
+              .target = from + way};
     m_Bot.SetMoveStance(BotStance::Jump, false);
 }
 
@@ -148,10 +150,10 @@ void JumpController_Bot::UpdateParabola() {
 void JumpController_Bot::UpdateAir(float seconds) {
     constexpr float kFastestFall = 1500, kFallGain = 800;
     const LTVector from = m_Bot.GetPosition();
-    const float speed = m_Jump.kind == Kind::Link
-                            ? std::min(m_Jump.speed, HorizontalDistance(from, m_Jump.target) / seconds)
-                            : m_Bot.GetMoveSpeed(m_Jump.speed);
+    float speed = m_Jump.kind == Kind::Link ? m_Jump.speed : m_Bot.GetMoveSpeed(m_Jump.speed);
     m_Jump.speed += m_Jump.gain * speed * seconds;
+    if (m_Jump.kind == Kind::Link || m_Jump.gain > 0)  // it ends over its target
+        speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);
     m_Bot.m_Walk.m_vVelocity = m_Jump.direction * speed;
     LTVector place = m_Bot.PredictPosition(seconds, true);
     if (m_Jump.kind != Kind::Link && IsLevelBetween(from + kKnees, place + kKnees)) place = from;

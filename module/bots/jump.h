@@ -38,7 +38,8 @@ public:
     bool IsLinkJumpPending() const { return m_Jump.kind == Kind::Link || m_Jump.kind == Kind::Flight; }
 
     void JumpTowardGoal();  ///< the point that it walks to, unless that is near
-    /// Nothing at less than 200 in a second. `gain` is the share of its speed that it wins in each second.
+    /// Nothing at less than 200 in a second. `gain` is the share of its speed that it wins in each second: with one,
+    /// it goes no farther than `way`.
     void JumpForwards(const LTVector& way, float speed, float gain = 0);
     /// It passes that far above the target, or higher.
     void JumpAlongLink(const LTVector& target, float clearance = 30);

@@ -262,6 +262,16 @@ TEST_F(Bots, LeapToWhereTheyGo) {
     EXPECT_NEAR(Feet(bot).x, goal.x, 30);
 }
 
+TEST_F(Bots, LeapDownNoFartherThanTheyAim) {
+    BeginWith("box -500 0 500  500 400 1500\n");
+    AIServerObject_Bot& bot = Bot(8);
+    Put(bot, {0, 400, 1000});
+    bot.GetJump()->JumpForwards({800, 0, 0}, 880, 1);
+    ASSERT_FALSE(bot.GetJump()->IsOnLand());
+    RunUntil([&] { return bot.GetJump()->IsOnLand(); }, 2);
+    EXPECT_LT(VectorDistance(Feet(bot), {800, 0, 1000}), 1);
+}
+
 TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {
     BeginWith("box -500 0 1500  500 400 2500\n");
     AIServerObject_Bot& bot = Bot(8);
