@@ -142,9 +142,10 @@ TEST_F(Vazu6Player, TheRoarDisarmsWhoeverStaysWithinReach) {
     EXPECT_TRUE(ready[1].m_bReady);
     EXPECT_EQ(HeardDebuffs(near), "-1 ");
 
-    // His death doesn't end it, but his next life does.
+    // His death doesn't end it, but his next life does. It comes from where he fell, wherever he looks on.
     Say(nano, Pack(MSG_CS_ROAR_START));
-    nano.m_bAlive = false;
+    nano.OnDeath(nullptr, {});
+    Move(nano, 5000);
     Pass({&nano}, 0.1f);
     EXPECT_EQ(HeardDebuffs(near), "+0 0.50 ");
     nano.Respawn(true, 0, -1);

@@ -60,8 +60,8 @@ void NanoRoarActivator::Update(float seconds) {
 
 void NanoRoarActivator::FindTargets() {
     const float range = GetVazu6Rule().Real("roar_range");
-    LTVector position;
-    g_pServer->GetPosition(m_hOwner, position);
+    LTVector position = m_Owner.m_vDeathPlace;  // the dead move on with their camera
+    if (m_Owner.m_bAlive) g_pServer->GetPosition(m_hOwner, position);
     for (CCharacter* const character : g_pCharacterMgr->GetSlots()) {
         if (!character) continue;
         const HOBJECT object = character->m_hObject;
