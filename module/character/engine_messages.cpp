@@ -9,7 +9,6 @@
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "data/host_tables.h"
-#include "data/map_bute.h"
 #include "data/text_values.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -243,6 +242,6 @@ int CCharacter::GetActiveRespawnZone() {
 }
 
 bool CCharacter::GetMapHostFlag1028() {
-    const MapBute* const map = GetMapBute(GetCurrentMapIndex());
-    return map && map->HostFlag3;
+    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
+    return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("host_flag_3");
 }

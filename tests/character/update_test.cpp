@@ -1,6 +1,9 @@
 #include "character/damage_types.h"
+#include "data/host_tables.h"
+#include "host/host_tables.h"
 #include "protocol/player.h"
 #include "protocol/player_motion.h"
+#include "shell/shell_state.h"
 #include "tests/support/fighters.h"
 
 namespace {
@@ -57,6 +60,14 @@ TEST_F(Motion, OnlyAHardLandingHurts) {
     EXPECT_EQ(jumper.m_Hits[1].m_eDamageType, kDamageFall);
     EXPECT_EQ(jumper.m_Hits[2].m_fDamageAmount, 1.5f);
     EXPECT_EQ(jumper.m_Hits[3].m_fDamageAmount, 1e6f);
+
+    // The hosting server's map forgives it, whatever the module's own table says.
+    g_pSShell->m_nMapIndex = 1;
+    engine.SetTable(kMapTable, host::ParseHostTable("id:i host_flag_3:i\n1 0\n2 1\n", "1"));
+    EXPECT_FALSE(jumper.OnLandingDamage(20, false));
+    EXPECT_EQ(jumper.m_Hits.size(), 4u);
+    EXPECT_TRUE(jumper.OnLandingDamage(20, true)) << "but no deep water";
+    EXPECT_EQ(jumper.m_Hits.size(), 5u);
 }
 
 TEST_F(Motion, TheAimOfTheDeadIsntTold) {
