@@ -153,7 +153,7 @@ void JumpController_Bot::UpdateAir(float seconds) {
     float speed = m_Jump.kind == Kind::Link ? m_Jump.speed : m_Bot.GetMoveSpeed(m_Jump.speed);
     m_Jump.speed += m_Jump.gain * speed * seconds;
     if (m_Jump.kind == Kind::Link || m_Jump.gain > 0)  // it ends over its target
-        speed = std::min(speed, HorizontalDistance(from, m_Jump.target) / seconds);
+        speed = std::clamp(DotProduct3(m_Jump.target - from, m_Jump.direction) / seconds, 0.0f, speed);
     m_Bot.m_Walk.m_vVelocity = m_Jump.direction * speed;
     LTVector place = m_Bot.PredictPosition(seconds, true);
     if (m_Jump.kind != Kind::Link && IsLevelBetween(from + kKnees, place + kKnees)) place = from;

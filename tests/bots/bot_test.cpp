@@ -263,13 +263,15 @@ TEST_F(Bots, LeapToWhereTheyGo) {
 }
 
 TEST_F(Bots, LeapDownNoFartherThanTheyAim) {
-    BeginWith("box -500 0 500  500 400 1500\n");
-    AIServerObject_Bot& bot = Bot(8);
-    Put(bot, {0, 400, 1000});
-    bot.GetJump()->JumpForwards({800, 0, 0}, 880, 1);
-    ASSERT_FALSE(bot.GetJump()->IsOnLand());
-    RunUntil([&] { return bot.GetJump()->IsOnLand(); }, 2);
-    EXPECT_LT(VectorDistance(Feet(bot), {800, 0, 1000}), 1);
+    for (const float height : {400.0f, 1500.0f}) {
+        BeginWith("box -500 0 500  500 " + std::to_string(height) + " 1500\n");
+        AIServerObject_Bot& bot = Bot(8);
+        Put(bot, {0, height, 1000});
+        bot.GetJump()->JumpForwards({800, 0, -300}, 940, 1);
+        ASSERT_FALSE(bot.GetJump()->IsOnLand());
+        RunUntil([&] { return bot.GetJump()->IsOnLand(); }, 4);
+        EXPECT_LT(VectorDistance(Feet(bot), {800, 0, 700}), 1) << height << ": " << Feet(bot).x << ' ' << Feet(bot).z;
+    }
 }
 
 TEST_F(Bots, FallOffEdgesAndLookForAnotherWay) {
