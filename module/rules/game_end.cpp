@@ -180,7 +180,7 @@ bool DoClientsHear(const CRoundMgr& match) {
     if (!HasResults(match)) return false;
     PrintLog(PrintLevel::Information, "!m_bHostExitReqSent\r\n");
     if (match.m_bGameEndAlreadySent || g_pSShell->m_bAbnormalState) return false;
-    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->m_bAbnormalState)\r\n");
+    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->GetAbnormalState())\r\n");
     return true;
 }
 
