@@ -32,6 +32,7 @@ HeadlessEngine::HeadlessEngine(const ModuleLink& module)
     for (const ClassDef* const one : module.classes) m_ClassesByName.emplace(one->name, one);
     calls.whatHasWaited = [this] { FinishCalls(); };
     objects.findModel = [this](const ObjectCreateInfo& info) { return ModelFor(info); };
+    m_SharedBlocks.onFailure = [this](std::string_view why) { Report(PrintLevel::Error, why); };
     CreateWorldObject({});
     SetEngineBehindServer(this);
 }

@@ -6,6 +6,9 @@
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <cerrno>
+#include <cstring>
+#include <utility>
 
 namespace host {
 
@@ -17,8 +20,9 @@ namespace {
 class LockedFolder {
 public:
     explicit LockedFolder(const std::string& path) {
-        mkdir(path.c_str(), 0700);
-        m_nFolder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+        const bool isThere = mkdir(path.c_str(), 0700) == 0 || errno == EEXIST;
+        if (isThere) m_nFolder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+        m_nError = errno;
         if (m_nFolder >= 0) flock(m_nFolder, LOCK_EX);
     }
     ~LockedFolder() {
@@ -29,6 +33,17 @@ public:
 
     int Open(const std::string& file, int flags) const {
         return openat(m_nFolder, file.c_str(), O_RDWR | O_NOFOLLOW | O_CLOEXEC | flags, 0600);
+    }
+    /// Answers 0, or why there is no such file.
+    int Make(const std::string& name, std::size_t bytes, int& file) const {
+        file = Open(name, O_CREAT | O_EXCL);
+        if (file < 0) return m_nFolder < 0 ? m_nError : errno;
+        const int error = posix_fallocate(file, 0, static_cast<off_t>(bytes));
+        if (error != 0) {
+            Remove(name);
+            close(file);
+        }
+        return error;
     }
     void Remove(const std::string& file) const { unlinkat(m_nFolder, file.c_str(), 0); }
 
@@ -50,6 +65,7 @@ public:
 
 private:
     int m_nFolder = -1;
+    int m_nError = 0;  ///< why there is no folder
 };
 
 /// Any text as a file name.
@@ -96,10 +112,8 @@ std::span<std::byte> SharedBlocks::Take(std::string_view name, std::size_t bytes
     folder.RemoveIfAbandoned(fileName);
     int file = folder.Open(fileName, 0);
     if (file < 0 && bytes > 0) {
-        file = folder.Open(fileName, O_CREAT | O_EXCL);
-        if (file >= 0 && posix_fallocate(file, 0, static_cast<off_t>(bytes)) != 0) {
-            folder.Remove(fileName);  // the machine has no memory left for it
-            close(file);
+        if (const int error = folder.Make(fileName, bytes, file); error != 0) {
+            Fail(error);
             return {};
         }
     }
@@ -115,6 +129,12 @@ std::span<std::byte> SharedBlocks::Take(std::string_view name, std::size_t bytes
     const Block block{file, {static_cast<std::byte*>(memory), size}};
     m_Blocks.emplace(name, block);
     return block.memory;
+}
+
+/// A server shares many tables, and all of them fail alike.
+void SharedBlocks::Fail(int error) {
+    if (onFailure && std::exchange(m_nToldError, error) != error)
+        onFailure("Nothing can be shared in " + m_FolderPath + ": " + std::strerror(error));
 }
 
 void SharedBlocks::Release(std::string_view name) {

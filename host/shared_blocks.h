@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstddef>
+#include <functional>
 #include <map>
 #include <span>
 #include <string>
@@ -27,6 +28,8 @@ public:
     void Release(std::string_view name);               ///< harmless for a block that isn't held
     void ReleaseAll();
 
+    std::function<void(std::string_view)> onFailure;  ///< told once why no block can be made, and in which folder
+
 private:
     struct Block {
         int file = -1;  ///< stays open to keep the lock
@@ -35,8 +38,10 @@ private:
 
     /// The block, held from now on. It is made if there is none, unless `bytes` is 0; empty when it is too small.
     std::span<std::byte> Take(std::string_view name, std::size_t bytes);
+    void Fail(int error);
 
     std::string m_FolderPath;
+    int m_nToldError = 0;
     std::map<std::string, Block, std::less<>> m_Blocks;
 };
 

@@ -44,6 +44,16 @@ TEST_F(SharedBlocksTest, LiveUntilTheLastHolderReleasesThem) {
     EXPECT_EQ(m_Ours.Create("Global\\Table 1", 5000)[4999], std::byte{0});
 }
 
+TEST_F(SharedBlocksTest, SayOnceWhyThereIsNoRoom) {
+    std::vector<std::string> told;
+    m_Ours.onFailure = [&](std::string_view why) { told.emplace_back(why); };
+    const std::size_t tooMuch = std::filesystem::space("/dev/shm").capacity + 1;
+    for (const char* const name : {"Table 1", "Table 2"}) EXPECT_TRUE(m_Ours.Create(name, tooMuch).empty());
+    EXPECT_EQ(told, std::vector{"Nothing can be shared in /dev/shm/" + m_Prefix + "-" + std::to_string(getuid()) +
+                                ": No space left on device"});
+    EXPECT_FALSE(m_Ours.Create("Table 1", 100).empty());
+}
+
 TEST_F(SharedBlocksTest, VanishWithAKilledServer) {
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);

@@ -1,11 +1,14 @@
 // A server in the test's own process, with the real module. played_match.h has a whole match with its clients.
 //
+//     #include "protocol/combat.h"
+//     #include "tests/support/match_fixture.h"
+//
 //     struct Sprint : MatchFixture {};
 //     TEST_F(Sprint, IsToldToEverybody) {
 //         StartMatch();
 //         const HCLIENT runner = Join(), other = Join();
-//         Send(runner, Pack(MSG_CS_SPRINT, GAMEPROTO_CS_SPRINT{}));
-//         EXPECT_EQ(Heard(other, MSG_SC_SPRINT).size(), 1u);
+//         Send(runner, Pack(MSG_CS_REQ_SPRINT, GAMEPROTO_CS_REQ_SPRINT{}));
+//         EXPECT_EQ(Heard(other, MSG_SC_RES_SPRINT).size(), 1u);
 //     }
 #pragma once
 

@@ -14,6 +14,7 @@
 #include "tests/support/packed_tables.h"
 #include "tests/support/reports.h"
 
+#include <stdexcept>
 #include <string>
 
 namespace {
@@ -98,7 +99,7 @@ void PlayedMatch::Begin(host::Room ordered, std::string_view objects, int map) {
     const ModuleLink module = LinkModule(&SetMasterDatabase, &ObjectDLLSetup);
     if (map == 0) map = room.gameType;
     const MapBute* const mapRow = GetMapBute(map);
-    ASSERT_NE(mapRow, nullptr);
+    if (!mapRow) throw std::runtime_error("There is no map " + std::to_string(map) + " in sample/butes/bf009-maps.txt");
     std::string level(mapRow->MapFileName.View());
     if (subType != 0) MakeHardDatFileName(level);
     engine.SetLevel(level, host::ParseLevel(MakeField(objects), "test", module.classes));

@@ -1,11 +1,16 @@
 // Real clients in a real match: the server application orders it, they enter, and say by messages what they do.
 //
+//     #include "player/player_obj.h"
+//     #include "protocol/combat.h"
+//     #include "protocol/player_motion.h"
+//     #include "tests/support/played_match.h"
+//
 //     struct Sprint : PlayedMatch {};
 //     TEST_F(Sprint, IsToldToTheOthers) {
 //         Begin();  // a bomb match of two against two, who all live
 //         MatchClient& anna = At(0), &ben = At(8);
-//         anna.Say(MSG_CS_SPRINT, GAMEPROTO_CS_SPRINT{});
-//         EXPECT_EQ(ben.Heard<GAMEPROTO_SC_SPRINT>(MSG_SC_SPRINT).size(), 1u);
+//         anna.Say(MSG_CS_REQ_SPRINT, GAMEPROTO_CS_REQ_SPRINT{});
+//         EXPECT_EQ(ben.Heard<GAMEPROTO_SC_RES_SPRINT>(MSG_SC_RES_SPRINT).size(), 1u);
 //         Run(4), anna.Shoot(ben, 40);  // at first nothing hurts
 //         EXPECT_EQ(ben.Character().m_nHealth, 60);
 //     }

@@ -208,7 +208,7 @@ AI2ServerObject* CGameRuleAI2Mode::SpawnFromRow(const std::string& kind, int tea
     MonsterPlace place;
     if (!m_StartPoints.PickStartPoint(team, place)) {
         if (m_TeamsWithoutPoint.insert(team).second)
-            PrintLog(PrintLevel::Error, "%s: the level has no AI2StartPoint of team %d", kind, team);
+            PrintLog(PrintLevel::Error, "%s: the level has no open AI2StartPoint of team %d", kind, team);
         GetMonsters()->DeleteAIObject(*monster);
         return nullptr;
     }

@@ -291,7 +291,7 @@ TEST_F(Defence, EndsWithoutCoreAndPlaces) {
     engine.onPrint = {};
     for (const std::string_view line :
          {"BrokenStation: the level has no DefenseCore", "BrokenStation: the level has no AI2EventVolume with",
-          "BrokenStation: the level has no AI2MapWayPoint", "BigCrawler: the level has no AI2StartPoint of team 1",
+          "BrokenStation: the level has no AI2MapWayPoint", "BigCrawler: the level has no open AI2StartPoint of team 1",
           "AI2_RespawnData3 isn't a whole row: 2  0"}) {
         const std::size_t place = log.find(line);
         EXPECT_NE(place, log.npos) << log;
