@@ -2,6 +2,7 @@
 
 #include "ai/kinds.h"
 #include "host/headless_engine.h"
+#include "modes/aimode/defence_codes.h"
 #include "protocol/ai.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/defence_weapons.h"
@@ -17,9 +18,8 @@ namespace host {
 
 namespace {
 
-constexpr std::uint16_t kCoin = 141;        // item of the sample
-constexpr double kChargeWait = 3;           // seconds until he asks again whether it is charged
-constexpr std::uint32_t kMissileCase = 10;  // kind of a defence weapon
+constexpr std::uint16_t kCoin = 141;  // item of the sample
+constexpr double kChargeWait = 3;     // seconds until he asks again whether it is charged
 
 const ModeFor<Tower> kTower({kGameTypeAI3});
 
@@ -43,7 +43,7 @@ void Tower::HearEverybody(std::uint32_t number, MessageReader message) {
             if (message.ReadBits(16) != kObjectDefenceWeapon) return;
             const HOBJECT weapon = message.ReadObject();
             const std::uint32_t kind = message.ReadBits(8), owner = message.ReadBits(8);
-            if (kind == kMissileCase && owner < m_Fighters.size()) m_Fighters[owner].missileCase = weapon;
+            if (kind == kDefenceSpikeMissile && owner < m_Fighters.size()) m_Fighters[owner].missileCase = weapon;
             return;
         }
         default: return Monsters::HearEverybody(number, message);
@@ -101,7 +101,7 @@ void Tower::ReportMissiles(MadeUpPlayer& player) {
     if (const GameObject* const object = weapon ? m_Ground.engine.objects.Find(weapon) : nullptr)
         player.Say(MSG_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO,
                    GAMEPROTO_CS_AIMODE_DEFENCEWEAPON_SOCKETINFO{.m_hWeapon = weapon,
-                                                                .m_nKind = kMissileCase,
+                                                                .m_nKind = kDefenceSpikeMissile,
                                                                 .m_vPosition = object->position + LTVector{0, 100, 0},
                                                                 .m_rRotation = object->rotation});
     std::erase_if(fighter.missiles, [&](const Missile& missile) {

@@ -385,7 +385,7 @@ public:
     virtual void AddTotalKillScoreFromGivenDamage(int damage, bool toMonster, bool earnsPoints);
     virtual void AddNanoModeScore(int event, int userNumber);  ///< for a NanoScoreEvent
     virtual bool ShareSpecialItemScore(std::uint16_t /*weaponId*/, int /*damage*/, bool /*score*/) { return false; }
-    virtual bool TryItemEffect15() { return false; }  ///< at the round's end
+    virtual bool TryItemEffect15() { return false; }  ///< at the end of the last round
     void ADDAIKillScorePoint(int points);
     void ADDAIStrikeBombScorePoint(int points);
     void AddAIRoundEndPoint(int points);

@@ -214,7 +214,7 @@ bool CCharacter::HasVVIPBuff(const WeaponBute* weapon) {
         const CWeapon* const inHand = GetWeapon(GetWeaponSlotItem(m_nCurrentWeaponSlot));
         if (inHand && inHand->m_pRecord) weapon = inHand->m_pRecord;
     }
-    return IsVVIPFlagAllowed(weapon->VVIPBuffFlag, kAbilityTransformItem, GetGameType());
+    return IsVVIPFlagAllowed(weapon->VVIPBuffFlag, kAbilityEnergySteal, GetGameType());
 }
 
 /// Rounds of another kind. Grenades of a launcher below the barrel are none.

@@ -142,6 +142,6 @@ bool ContainsByte10(std::span<const std::uint8_t, 10> list, int value) {
 }
 
 bool IsVVIPFlagAllowed(std::span<const std::uint8_t, 10> list, int flag, int gameType) {
-    return IsOneOf(flag, kAbilityTransformItem, kAbilityTransformItem2) && ContainsByte10(list, flag) &&
-           !HasTrait(gameType, kForbidsTransformItems);
+    return IsOneOf(flag, kAbilityEnergySteal, kAbilityEnergySteal2) && ContainsByte10(list, flag) &&
+           !HasTrait(gameType, kForbidsEnergySteals);
 }

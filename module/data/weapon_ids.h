@@ -7,7 +7,7 @@
 enum WeaponId : std::uint16_t {
     kSoldierGun = 12,       ///< of the Wave modes' soldiers
     kAntiNanoWeapon = 126,  ///< hurts only mutants, whatever level its owner has
-    kTowerBreaker = 794,    ///< hurts towers that rest, and is never refilled
+    kTowerBreaker = 794,    ///< hurts towers in the pause before and after an attack, and is never refilled
     kTowerGun = 802,
     kBomberWeapon = 803,  ///< its hits aren't booked for a boss
     kMortarWeapon = 822,

@@ -156,7 +156,7 @@ bool CSpecialWeaponMgr::CountDown(SpecialWeaponInfo& weapon, const CPlayerObj& o
 void CSpecialWeaponMgr::End(const SpecialWeaponInfo& weapon) {
     if (weapon.m_nKind == kSpecialBomb) {
         SendToClient(Pack(MSG_SC_BOOMGRENADE, GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = weapon.m_nOwner,
-                                                                       .m_nItemId = weapon.m_Source.m_nItemId}),
+                                                                       .m_nWeaponId = weapon.m_Source.m_nItemId}),
                      {});
         return;
     }

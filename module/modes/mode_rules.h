@@ -1,7 +1,7 @@
 // The rules of all modes by name, for whoever chooses among them. Each has one object, which RuleObject answers.
 #pragma once
 
-class GameRule;
+#include "rules/rule_object.h"
 
 class BossarenaGameRule;
 class CAI3DezivIdovur_GameRule;
@@ -40,8 +40,3 @@ class GameRule_BotMode_TeamMatch;
 namespace Spy {
 class GameRule_Spy;
 }
-
-/// A mode defines this beside its rule:
-/// `template <> GameRule& RuleObject<WaveGameInfo>() { return WaveGameInfo::GetInstance(); }`
-template <class Rule>
-GameRule& RuleObject();

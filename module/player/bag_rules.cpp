@@ -7,7 +7,6 @@
 #include "data/map_rule_types.h"
 #include "data/weapon_bute.h"
 #include "player/player_obj.h"
-#include "shell/utils.h"
 
 namespace {
 

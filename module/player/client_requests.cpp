@@ -131,7 +131,7 @@ void OnSpecialNanoWeapon(CPlayerObj& player, MessageReader message) { player.OnN
 
 void OnGrenadeBoom(CPlayerObj& player, const GAMEPROTO_CS_BOMBGRENADE& request) {
     SendToAll(MSG_SC_BOOMGRENADE,
-              GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = player.tCharacterIndex, .m_nItemId = request.m_nGrenade});
+              GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = player.tCharacterIndex, .m_nWeaponId = request.m_nGrenade});
 }
 
 void OnBoomPosition(CPlayerObj& player, const GAMEPROTO_CS_BOOMPOS& request) {

@@ -64,7 +64,7 @@ GAMEPROTO_SC_ALLSCORES::Row MakeRow(const ScoreBoardRecord& record) {
         .m_nUserNumber = record.m_nUserNumber,
         .m_nScore35 = word(score[35]),
         .m_nAIScore = std::min(record.m_nAIScore, kHighestAIScore),
-        .m_nScore43 = score[43],
+        .m_nScore43 = score[kScoreHumanWins],
         .m_nRunKills = word(score[kScoreRunKills]),
         .m_nCaptainValue = word(score[70]),
         .m_nAssists = word(score[kScoreAssists]),

@@ -4,7 +4,7 @@
 #include "protocol/message_class.h"
 
 struct GAMEPROTO_CS_BOMBGRENADE : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_BOMBGRENADE, Check::On> {
-    std::uint16_t m_nGrenade = kNoItem;
+    std::uint16_t m_nGrenade = kNoWeapon;
 
     template <class Archive>
     void Fields(Archive& ar) {

@@ -14,7 +14,7 @@ enum HelpKind : std::uint8_t {
     kHelpSecondTeamDefused = 15,
     kHelpFirstTeamWon = 16,  ///< also when a match without teams is over
     kHelpSecondTeamWon = 17,
-    kHelpSideIsOver = 18,
+    kHelpSideIsOver = 18,  ///< also when a king has won a round
     kHelpTrainingOver = 19,
     kHelpMatchDecided = 20,
     kHelpNanosAreHere = 21,

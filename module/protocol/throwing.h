@@ -133,12 +133,12 @@ struct GAMEPROTO_CS_BOOMPOS : GAMEPROTO_CS_COMMON<GAMEPROTO_CS_BOOMPOS, Check::O
 /// A grenade that lay in wait explodes.
 struct GAMEPROTO_SC_BOMBGRENADE : GAMEPROTO_SC_COMMON<GAMEPROTO_SC_BOMBGRENADE, Check::Off> {
     std::uint8_t m_nPlayer = kNoPlayer;
-    std::uint16_t m_nItemId = kNoItem;
+    std::uint16_t m_nWeaponId = kNoWeapon;
 
     template <class Archive>
     void Fields(Archive& ar) {
         ar.Bits(m_nPlayer, 8);
-        ar.Bits(m_nItemId, 16);
+        ar.Bits(m_nWeaponId, 16);
     }
 };
 

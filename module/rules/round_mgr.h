@@ -207,7 +207,7 @@ struct MatchState {
     bool m_bDropGoal = false;                 ///< drop objects may break at this level
     bool m_bDropBroken = false;               ///< they are broken, which ends it
     int m_nBurrowLimit = 30;                  ///< monsters that burrows may call in a round
-    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths in the same two levels
+    std::uint16_t m_anSectionDeaths[2] = {};  ///< players' deaths at kLevelBeforeBoss and kBossLevel
     std::array<std::uint16_t, 3> m_anAIStatCounter{};
     AIMatchStats m_AIStats;
     int m_nAIResultFlags = 0;

@@ -5,7 +5,6 @@
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"
 #include "character/death_steps.h"
-#include "data/weapon_bute.h"
 #include "equipment/special_weapons.h"
 #include "equipment/weapon.h"
 #include "modes/wave/buffs/buff_manager.h"

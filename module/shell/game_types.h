@@ -100,7 +100,7 @@ enum GameTypeTrait : std::uint64_t {
     kChoosesWeapons = 1ull << 35,           ///< the room says which weapons are allowed, not the map
     kForbidsCharacterWeapons = 1ull << 36,  ///< nobody brings his character's own weapon
     kForbidsSpecialKick = 1ull << 37,       ///< characters' special kicks are off
-    kForbidsTransformItems = 1ull << 38,    ///< kAbilityTransformItem and the second one are off
+    kForbidsEnergySteals = 1ull << 38,      ///< kAbilityEnergySteal and the second one are off
     kLeavesWeapons = 1ull << 39,            ///< dropped weapons vanish after a while, since the round goes on
     kHasWeaponsOfOneSide = 1ull << 40,      ///< some weapons never hurt their owner's side
     kCountsKnockBack = 1ull << 41,          ///< the check of speeds allows for knock-backs
@@ -131,7 +131,7 @@ inline constexpr GameTypeRow kGameTypes[] = {
                               kReportsBestPlayer | kHasMatchPoints | kCountsDamage | kAnnouncesFirstKill |
                               kChoosesWeapons | kLeavesWeapons | kHasNoBombSites},
     {kGameTypeNano, kTransforms | kIsSlotTeam | kIsBoardedAlone | kReportsBestPlayer | kHasMatchPoints | kHasNoAce |
-                        kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems |
+                        kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsEnergySteals |
                         kLeavesWeapons | kHasWeaponsOfOneSide | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeLimitedWeapons, kHasOneRound | kIsWonByTeams | kHonoursKills | kBooksHeadshotDeaths | kHasSubZones},
     {kGameTypeOneWay, kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams |
@@ -143,14 +143,14 @@ inline constexpr GameTypeRow kGameTypes[] = {
                           kLeavesWeapons | kHasNoBombSites | kHasSubZones},
     {kGameTypeTutorial, kForbidsCharacterWeapons | kForbidsSpecialKick},
     {kGameTypeAI, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
-                      kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kKeepsItsRule | kHasNoBombSites},
+                      kForbidsEnergySteals | kLeavesWeapons | kCountsKnockBack | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeNano3, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kReportsBestPlayer |
                          kHasMatchPoints | kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick |
-                         kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
+                         kForbidsEnergySteals | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeWeaponTraining, kForbidsCharacterWeapons | kForbidsSpecialKick},
     {kGameTypeZeda4Expansion, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack |
                                   kReportsBestPlayer | kHasMatchPoints | kHasNoAce | kHasAllBagPlaces |
-                                  kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons |
+                                  kHasScannedGrenades | kForbidsSpecialKick | kForbidsEnergySteals | kLeavesWeapons |
                                   kHasWeaponsOfOneSide | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeWave, kIsWave | kBeginsRoundAnew | kWaitsForAllElsewhere | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeGhostElimination,
@@ -159,10 +159,10 @@ inline constexpr GameTypeRow kGameTypes[] = {
      kHasRadioTexts | kScoresRounds | kForgetsDraws | kHonoursKills | kHasNoAce | kKeepsItsRule},
     {kGameTypeZeda4, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMutantsWhoComeBack | kHasMatchPoints |
                          kHasNoAce | kHasAllBagPlaces | kHasScannedGrenades | kForbidsCharacterWeapons |
-                         kForbidsSpecialKick | kForbidsTransformItems | kLeavesWeapons | kHasWeaponsOfOneSide |
+                         kForbidsSpecialKick | kForbidsEnergySteals | kLeavesWeapons | kHasWeaponsOfOneSide |
                          kHasNoBombSites},
     {kGameTypeVazu6, kIsSlotTeam | kIsBoardedAlone | kBeginsRoundAnew | kHasScannedGrenades | kForbidsSpecialKick |
-                         kForbidsTransformItems | kKeepsItsRule},
+                         kForbidsEnergySteals | kKeepsItsRule},
     {kGameTypeSuperSoldierTD, kIsWave | kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
                                   kLeavesWeapons | kKeepsItsRule | kHasSubZones},
     {kGameTypeLightTeamMatch, kHasRadioTexts | kHasOneLifeARound | kMayVoteForRoundEnd | kChecksPlacesAtStart |
@@ -175,11 +175,11 @@ inline constexpr GameTypeRow kGameTypes[] = {
                                 kIsWonByTeams | kIsMatchOfRounds | kBooksHeadshotDeaths | kHasAllBagPlaces |
                                 kHasScannedGrenades | kKeepsItsRule | kBeginsRoundAnew | kWaitsForAllElsewhere},
     {kGameTypeAI2, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
-                       kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
+                       kForbidsEnergySteals | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeSuperSoldierTM, kIsWave | kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kHasMatchPoints |
                                   kHonoursBomb | kHasAllBagPlaces | kHasScannedGrenades | kTellsOfBomb | kHasSubZones},
     {kGameTypeBotDeathMatch, kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
-                                 kForbidsTransformItems | kLeavesWeapons | kKeepsItsRule | kHasNoBombSites},
+                                 kForbidsEnergySteals | kLeavesWeapons | kKeepsItsRule | kHasNoBombSites},
     {kGameTypeSheep, kIsSlotTeam | kIsBoardedAlone | kIsArcadeFreeForAll | kHasOneRound | kEndsItsRounds | kHasNoAce |
                          kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites | kBeginsRoundAnew},
     {kGameTypeBotMixedMatch, kRespawnsAtOnce | kHasGoal | kEndsByClock | kScoresTeamKills | kIsWonByTeams |
@@ -189,9 +189,9 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeTagging,
      kChecksPlacesAtStart | kScoresRounds | kIsWonByTeams | kIsMatchOfRounds | kHonoursBomb | kHasAllBagPlaces},
     {kGameTypeAI3, kIsAgainstMonsters | kEndsByClock | kBeginsRoundAnew | kHasNoAce | kForbidsSpecialKick |
-                       kForbidsTransformItems | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
+                       kForbidsEnergySteals | kLeavesWeapons | kCountsKnockBack | kHasNoBombSites},
     {kGameTypeBotTeamMatch, kHasRadioTexts | kScoresRounds | kIsWonByTeams | kHasTeamAwards | kCountsDamage |
-                                kAnnouncesFirstKill | kHasAllBagPlaces | kHasScannedGrenades | kForbidsTransformItems |
+                                kAnnouncesFirstKill | kHasAllBagPlaces | kHasScannedGrenades | kForbidsEnergySteals |
                                 kKeepsItsRule},
     {kGameTypeCoin, kIsSlotTeam | kIsBoardedAlone | kIsArcadeFreeForAll | kHasOneRound | kEndsItsRounds | kHasNoAce |
                         kBoardsModeScore | kChoosesWeapons | kLeavesWeapons | kHasNoBombSites | kBeginsRoundAnew},
@@ -204,7 +204,7 @@ inline constexpr GameTypeRow kGameTypes[] = {
     {kGameTypeWeaponMaster, kIsSlotTeam | kIsArcadeFreeForAll | kHasOneRound | kAnnouncesFirstKill | kChoosesWeapons |
                                 kForbidsCharacterWeapons | kLeavesWeapons},
     {kGameTypeNanoSpecial, kTransforms | kIsSlotTeam | kIsBoardedAlone | kHasMatchPoints | kHasNoAce |
-                               kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsTransformItems |
+                               kHasAllBagPlaces | kHasScannedGrenades | kForbidsSpecialKick | kForbidsEnergySteals |
                                kLeavesWeapons | kHasNoBombSites},
 };
 

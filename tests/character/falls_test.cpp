@@ -1,5 +1,4 @@
 // Who falls out of the level.
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "player/player_obj.h"
 #include "protocol/movement.h"

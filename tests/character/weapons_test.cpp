@@ -250,7 +250,7 @@ TEST_F(FightingWeapons, FallAtDeathWhereTheMatchWantsIt) {
 TEST_F(FightingWeapons, OfSpecialCharactersLeaveAnotherOneBehind) {
     GetRoomInfo()->bVVIP = true;
     WeaponBute record;
-    record.VVIPBuffFlag[3] = kAbilityTransformItem;
+    record.VVIPBuffFlag[3] = kAbilityEnergySteal;
     record.VVIPWeaponDropIndex = kRifle;
     const struct {
         std::int16_t clip, bonus;

@@ -3,7 +3,6 @@
 #include "character/ai_obj.h"
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain_match.h"
 #include "modes/wave/strikes/fighter_bomber.h"

@@ -195,7 +195,7 @@ struct Attacked : EveryKind {
                 kills += g_pCharacterMgr->GetCharacter(player->Who().slot)->m_tScore[kScoreKills];
         return kills;
     }
-    /// With these settings no monsters come, and mutants in type 19 infect before anybody kills.
+    /// With these settings no monsters come, and mutants in kGameTypeVazu6 infect before anybody kills.
     static bool HasEnemies() { return !IsAIGameType(GetParam().gameType) && GetParam().gameType != kGameTypeVazu6; }
     /// Two at a time, and the others wait.
     static bool IsDuel() { return GetParam().gameType == kGameTypeCaptainMatch; }

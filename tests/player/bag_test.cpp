@@ -133,9 +133,8 @@ TEST_F(Bags, LeaveTheWeaponOfTheCharactersTypeAlone) {
 }
 
 TEST_F(Bags, WaitWithTheirWeaponsForWhoHasTheItem) {
-    constexpr int kKeepsBags = 64;
     Start(kGameTypeAI);
-    player->m_aInventory[0] = {.nId = 5, .nType = kKeepsBags};
+    player->m_aInventory[0] = {.nId = 5, .nType = kUseKeepBags};
     player->m_nInventoryCount = 1;
     EXPECT_TRUE(Wear(0));
     const std::uint16_t rifle = player->GetWeaponSlotItem(kTargetSlotPrimary);

@@ -92,15 +92,14 @@ TEST_F(Purchases, PutAGrenadeIntoItsOwnSlot) {
     EXPECT_EQ(player->m_pWeapon, bought);
     EXPECT_EQ(Buy(kFrag), 4) << "he has it";
 
-    constexpr std::uint16_t kSeveralGrenades = 6;
-    user.tItem[0].nType = kSeveralGrenades;
+    user.tItem[0].nType = kUseMoreGrenades;
     EXPECT_EQ(Buy(kSmoke), 0);
     EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotThrowable1), kNoWeapon);
     EXPECT_NE(player->GetWeaponSlotItem(kTargetSlotThrowable3), kNoWeapon);
 }
 
 TEST_F(Purchases, NeverTakeHealth) {
-    Own(kKit, 25, 20, 1);
+    Own(kKit, kUseBoost, 20, 1);
     player->m_nHealth = 3000;  // a mutant
     Use(kKit);
     player->OnApplyFuncItemEffect({.m_nUseKind = kUseBoost, .m_fAmount = 20});
@@ -108,7 +107,7 @@ TEST_F(Purchases, NeverTakeHealth) {
 }
 
 TEST_F(Purchases, HealsOnceForEachUse) {
-    Own(kKit, 46, 20, 1);
+    Own(kKit, kUseHeal, 20, 1);
     GetRoomInfo()->nHealLimit = 1;
     player->m_nHealth = 50;
     const GAMEPROTO_CS_APPLY_FUNCITEMEFFECT_REQ effect{.m_nUseKind = kUseHeal, .m_fAmount = 20};
@@ -137,7 +136,7 @@ TEST_F(Purchases, HealsOnceForEachUse) {
 }
 
 TEST_F(Purchases, RevivesTheUser) {
-    Own(kChance, 45, 0, 2);
+    Own(kChance, kUseRevive, 0, 2);
     GetRoomInfo()->nReviveLimit = 3;
     player->m_bAlive = false;
     g_pRoundMgr->GetRespawnInfo(0)->m_bDead = true;
@@ -153,7 +152,7 @@ TEST_F(Purchases, RevivesTheUser) {
 
 /// He waits for his next life, and mates lie beside him.
 TEST_F(Purchases, ReviveWhomTheyAreFor) {
-    Own(kChance, 45, 0, 2);
+    Own(kChance, kUseRevive, 0, 2);
     GetRoomInfo()->nReviveLimit = 3;
     GetRoomInfo()->fReviveDistance = 250 * 250;
     CPlayerObj& mate = AddPlayer(1, 0);

@@ -1,6 +1,5 @@
 // Whole matches, from the orders of the server application to the report. The test decides how most rounds end.
 #include "data/host_tables.h"
-#include "data/weapon_bute.h"
 #include "equipment/explosive.h"
 #include "host/server_app.h"
 #include "protocol/game_end.h"

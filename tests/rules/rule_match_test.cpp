@@ -1,8 +1,8 @@
 // Two matches in one world, with and without a reload: what the level has brought stays, and the match begins as new.
 #include "host/server_app.h"
 #include "modes/arcade/tagging/rule.h"
-#include "modes/mode_rules.h"
 #include "rules/ai_mode_rule.h"
+#include "rules/rule_object.h"
 #include "rules/rule_selector.h"
 #include "tests/support/fighters.h"
 #include "tests/support/packed_tables.h"

@@ -10,7 +10,6 @@
 #include "shell/globals.h"
 #include "shell/object_list.h"
 #include "shell/shell_state.h"
-#include "shell/utils.h"
 
 #include <utility>
 

@@ -12,9 +12,9 @@
 #include "character/find_character.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/mode_rules.h"
 #include "protocol/game_end.h"
 #include "rules/game_rule.h"
+#include "rules/rule_object.h"
 #include "shell/globals.h"
 #include "shell/math.h"
 
@@ -35,7 +35,9 @@ struct SquadMatch {
 
 }  // namespace
 
-class BotMode::GameRule_BotMode_TeamMatch : public RuleOfMatch<GameRule, SquadMatch> {
+namespace BotMode {
+
+class GameRule_BotMode_TeamMatch : public RuleOfMatch<GameRule, SquadMatch> {
 public:
     const char* GetPlayerClass() override { return "GamePlayer_BotMode_TeamMatch"; }
     const char* GetAIClass() override { return "AIServerObject_Squad_Bot"; }
@@ -113,6 +115,8 @@ private:
         return level == 1 ? 0.8 : level == 2 ? 0.9 : 1.0;
     }
 };
+
+}  // namespace BotMode
 
 namespace {
 

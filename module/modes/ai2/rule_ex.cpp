@@ -9,6 +9,7 @@
 #include "modes/aimode/ai_mode.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/object_messages.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -166,7 +167,7 @@ void CGameRuleAI2ModeEx::StartRound() {
         static_cast<decltype(RoomInfo::nAILevel)>(std::min<int>(GetRoomInfo()->nAILevel, std::max(m_nMaxRound, 1)));
     m_nGoal = GetRoundGoal(round);
     if (g_pRoundMgr) g_pRoundMgr->m_fRoundPlayTime2 = 0;
-    TellServerAppRound(round);
+    TellRoundReached(round);
     RoundEvent();
     SendRoundStart();
 }

@@ -6,6 +6,7 @@
 #include "player/player_obj.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/object_messages.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
@@ -96,7 +97,7 @@ void CGameRuleAI2Mode::AdvanceLevel() {
     m_nProgress = 0;
     m_nGoal = GetRoundGoal(round);
     if (m_pFarming) m_pFarming->StartLevel(round);
-    TellServerAppRound(round);
+    TellRoundReached(round);
 }
 
 /// From the second round on the script closes some start points.

@@ -4,6 +4,7 @@
 #include "protocol/ai_rounds.h"
 #include "protocol/player_health.h"
 #include "rules/participants.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
 #include "script/script_host.h"
 #include "shell/log.h"
@@ -43,7 +44,7 @@ void CAI3Base_GameRule::SetNextLevel() {
     const std::optional<int> monsters = BeginLevel();
     if (!monsters) return;
     RefreshWeaponsInHand();
-    TellServerAppRound(GetRoomInfo()->nAILevel);
+    TellRoundReached(GetRoomInfo()->nAILevel);
     SendLevelEnd(*monsters, 0);
     ApplyAutoBalance();
     NotifyRegisteredObjects();

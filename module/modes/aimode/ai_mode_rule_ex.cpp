@@ -9,7 +9,6 @@
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
-#include "rules/round_decision.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
 #include "shell/globals.h"
@@ -89,8 +88,6 @@ void CGameRule_AIModeEx::OnClientMessage(HCLIENT client, MessageReader message) 
 }
 
 // --- What several modes do between their levels
-
-void CGameRule_AIModeEx::TellServerAppRound(int round) { TellRoundReached(round); }
 
 void CGameRule_AIModeEx::PayRoundClearPoints() {
     const int points = TruncateToInt32(m_nRoundClearPoints / 0.1);

@@ -75,7 +75,6 @@ public:
     std::string m_strScriptClass = "CGameRule_AIModeEx";
 
 protected:
-    static void TellServerAppRound(int round);
     void PayRoundClearPoints();           ///< `m_nRoundClearPoints`, to every person
     static void CleanUpDroppedWeapons();  ///< those that have lain there for long
     static void AnswerDefenceWeaponChoice(HCLIENT client, int result);

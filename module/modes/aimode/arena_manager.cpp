@@ -5,7 +5,7 @@
 #include "data/ai_tables.h"
 #include "modes/aimode/arena_bosses.h"
 #include "modes/aimode/arena_rule.h"
-#include "modes/mode_rules.h"
+#include "rules/rule_object.h"
 #include "shell/globals.h"
 
 #include <algorithm>

@@ -6,12 +6,12 @@
 #include "equipment/special_weapons.h"
 #include "modes/aimode/arena_manager.h"
 #include "modes/aimode/boss_object.h"
-#include "modes/mode_rules.h"
 #include "modes/wave/round_reset_lists.h"
 #include "protocol/object_messages.h"
 #include "rules/ai_levels.h"
 #include "rules/round_end_ai.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_object.h"
 #include "shell/globals.h"
 
 #include <algorithm>

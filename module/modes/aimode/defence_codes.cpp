@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Where weapons have more grades, and some are dearer.
+/// Where weapons have more grades, and a player may have more claymores.
 constexpr bool IsGradedMode(int mode) { return mode == kModeShipyard || mode == kModeBattleShip; }
 
 /// Codes of one kind of defence weapon: those for a buyer who has none yet begin with `first`, the others with

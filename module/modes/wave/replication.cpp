@@ -3,7 +3,6 @@
 #include "character/character_mgr.h"
 #include "character/find_character.h"
 #include "data/item_bute.h"
-#include "modes/wave/cards/tech_card_registry.h"
 #include "rules/player_records.h"
 #include "shell/globals.h"
 #include "shell/map_kinds.h"

@@ -1,7 +1,6 @@
 #include "modes/wave/super_soldier_rules.h"
 
 #include "character/character_mgr.h"
-#include "modes/mode_rules.h"
 #include "modes/wave/buffs/buff_manager.h"
 #include "modes/wave/cards/tech_card_registry.h"
 #include "modes/wave/mutator.h"
@@ -13,6 +12,7 @@
 #include "rules/game_end_record.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_object.h"
 #include "rules/rule_selector.h"
 #include "script/script_host.h"
 #include "shell/globals.h"

@@ -1,9 +1,9 @@
 #include "ai/scripted/projectile.h"
 
 #include "modes/aimode/ai_mode_player.h"
-#include "modes/mode_rules.h"
 #include "protocol/message_class.h"
 #include "rules/ai_mode_rule.h"
+#include "rules/rule_object.h"
 #include "tests/player/life_fixture.h"
 
 namespace {

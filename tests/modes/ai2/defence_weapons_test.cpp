@@ -223,9 +223,8 @@ TEST_F(DefenceWeapons, IsPlacedByBuyersAlone) {
 
 /// He had a grenade in his hand when he bought it.
 TEST_F(DefenceWeapons, IsStillInHandAfterAMountedGunAndARope) {
-    constexpr int kGrenades = 3;
     BeginWithGunAndRope();
-    At(8).TakeWeapon(kGrenades);
+    At(8).TakeWeapon(kTargetSlotThrowable1);
     const CWeapon* const grenade = Player(8).m_pWeapon;
     ASSERT_EQ(Choose(8, kDefenceAutoClaymore, kShopClaymore), kChoiceDone);
     SitAtGun();

@@ -211,8 +211,8 @@ TEST_F(ShipBosses, CallNoDronesWithoutPlacesForThem) {
     }
 }
 
-/// Whatever their grade leaves of it.
-TEST_F(ShipBosses, LetSmallOnesOutUnderLightning) {
+/// Hits of kDamageChildCall do it, whatever their grade leaves of them.
+TEST_F(ShipBosses, LetSmallOnesOutWhenCalled) {
     constexpr MessageNumber kLanded = MSG_SC_AI2MODE_BATTLESHIP_MOTHERCRAWLER_PROJECTTILE_DESTROY;
     BeginOnShip();
     AI2ServerObject& mother = Spawn("MotherCrawler", {-500, 90, 1500});

@@ -1,4 +1,5 @@
 // The machines of the tower: a boss that flies, and the minions that it calls.
+#include "ai/kinds.h"
 #include "character/damage.h"
 #include "modes/ai3/monsters/machine_gargoyle.h"
 #include "rules/round_mgr.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-enum Row { kMachineGargoyle = 223, kMachineGecko = 224, kBatteryBot = 231 };
+enum Row { kMachineGargoyle = 223 };
 constexpr int kHardFloor = 99;
 
 constexpr const char* kLevel =
@@ -83,12 +84,12 @@ TEST_F(Machines, GargoyleFightsOnHardFloorsAndComesBackAsNew) {
 
 TEST_F(Machines, GeckoFightsAndComesBackAsNew) {
     BeginTower(kLevel);
-    LiveTwice({"MachineGecko", kMachineGecko, {"M-Jump_Ready", "M-Land", "M-combo1_Claws", "M-combo2_Claws"}});
+    LiveTwice({"MachineGecko", kGeckoKind, {"M-Jump_Ready", "M-Land", "M-combo1_Claws", "M-combo2_Claws"}});
 }
 
 TEST_F(Machines, GeckoFightsFromTheFloorWhereThereIsNothingToLeapTo) {
     BeginTower();
-    LiveTwice({"MachineGecko", kMachineGecko, {"M-combo1_Claws", "M-combo2_Claws"}});
+    LiveTwice({"MachineGecko", kGeckoKind, {"M-combo1_Claws", "M-combo2_Claws"}});
 }
 
 TEST_F(Machines, EachWaveOfTheGargoyleHitsOnce) {
@@ -133,20 +134,20 @@ TEST_F(Machines, GargoyleCallsBotsAndIsToughOnItsPerch) {
     RunUntil([&] { return !gargoyle.m_bStateFlag; });
     EXPECT_NEAR(PlaceOf(gargoyle).y, 98, 1);
     EXPECT_NEAR(HorizontalDistance(PlaceOf(gargoyle), {0, 0, 600}), 1000, 5);
-    RunUntil([&] { return Living(kBatteryBot).size() == 2; }, 3);
-    for (const AI3ServerObject* const bot : Living(kBatteryBot)) EXPECT_FALSE(bot->m_bScoreDamage);
+    RunUntil([&] { return Living(kBatteryBotKind).size() == 2; }, 3);
+    for (const AI3ServerObject* const bot : Living(kBatteryBotKind)) EXPECT_FALSE(bot->m_bScoreDamage);
 }
 
 TEST_F(Machines, GargoyleCallsOnlySoManyGeckosAndEachHasAPlaceOfItsOwn) {
     BeginTower(kLevel);
     ASSERT_TRUE(RunScriptString("MachineGargoyle.CallMachineGeckoMax <- 3; MachineGecko.JumpInterval <- 1.0;"));
     AddGargoyle("CallMachineGecko");
-    RunUntil([&] { return Living(kMachineGecko).size() == 2; });
-    AddMonster("MachineGecko", kMachineGecko, {0, 90, 1000});
+    RunUntil([&] { return Living(kGeckoKind).size() == 2; });
+    AddMonster("MachineGecko", kGeckoKind, {0, 90, 1000});
     std::set<std::pair<float, float>> places;
     for (int i = 0; i < 200; ++i) {
         Run(0.1f);
-        const std::vector<AI3ServerObject*> geckos = Living(kMachineGecko);
+        const std::vector<AI3ServerObject*> geckos = Living(kGeckoKind);
         ASSERT_EQ(geckos.size(), 3u);
         std::set<std::pair<float, float>> present;
         for (const AI3ServerObject* const gecko : geckos)
@@ -195,7 +196,7 @@ TEST_F(Machines, GeckoLeapsWhenItIsHurt) {
         "WayPoint\n Name A\n Pos 0 400 1500\n PointType CargoHelicopter\n"
         "WayPoint\n Name B\n Pos 900 400 1500\n PointType CargoHelicopter\n");
     ASSERT_TRUE(RunScriptString("MachineGecko.JumpInterval <- 100.0; MachineGecko.Jump <- 100.0;"));
-    const AI3ServerObject& gecko = AddMonster("MachineGecko", kMachineGecko, {-500, 90, 1400});
+    const AI3ServerObject& gecko = AddMonster("MachineGecko", kGeckoKind, {-500, 90, 1400});
     RunUntil([&] { return !gecko.m_bHoldPosition; });
     EXPECT_EQ(PlaceOf(gecko).y, 320);
     const float x = PlaceOf(gecko).x;
@@ -217,7 +218,7 @@ TEST_F(Machines, HitsInTheAirDontPutOffTheNextLeap) {
     ASSERT_TRUE(
         RunScriptString("MachineGecko.JumpInterval <- 5.0; MachineGecko.JumpSpeed <- 6.0; MachineGecko.Jump <- 100.0;"
                         "MachineGecko.JumpDamage <- 0.0;"));
-    const AI3ServerObject& gecko = AddMonster("MachineGecko", kMachineGecko, {-1500, 90, 1400});
+    const AI3ServerObject& gecko = AddMonster("MachineGecko", kGeckoKind, {-1500, 90, 1400});
     RunUntil([&] { return !gecko.m_bHoldPosition; });
     RunUntil([&] { return gecko.m_bHoldPosition; });
     float time = 0;
@@ -237,7 +238,7 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
         "WayPoint\n Name A\n Pos -500 50 1500\nWayPoint\n Name B\n Pos -1000 50 -800\n"
         "WayPoint\n Name C\n Pos -1000 50 1000\nWayPoint\n Name D\n Pos 0 0 0\n");
     ASSERT_TRUE(RunScriptString("BatteryBot.TriggerTime <- 2.2;"));
-    const AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
+    const AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBotKind, {-500, 90, 1000});
     bool hasComeBy = false;
     RunUntil([&] {
         hasComeBy |= HorizontalDistance(PlaceOf(bot), {-1000, 0, 1000}) < 150;
@@ -251,7 +252,7 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
     EXPECT_LE(Health(9), 85);
     EXPECT_GE(Health(9), 75);
 
-    const AI3ServerObject& second = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
+    const AI3ServerObject& second = AddMonster("BatteryBot", kBatteryBotKind, {-500, 90, 1000});
     Run(1);
     constexpr int kShocker = 1265;  // only slows it down
     DamageStruct{.m_fDamageAmount = 500, .m_tWeaponType = kShocker}.Send(At(8).Character().m_hObject, second.m_hObject);
@@ -262,7 +263,7 @@ TEST_F(Machines, BatteryBotPowersWhatASwitchDrives) {
 
 TEST_F(Machines, BatteryBotComesBackAsNew) {
     BeginTower("WayPoint\n Name A\n Pos -500 50 1500\nWayPoint\n Name B\n Pos -1000 50 -800\n");
-    LiveTwice({"BatteryBot", kBatteryBot, {}, {}, false});
+    LiveTwice({"BatteryBot", kBatteryBotKind, {}, {}, false});
 }
 
 TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {
@@ -270,7 +271,7 @@ TEST_F(Machines, BatteryBotWaitsBesideItsSwitchWhileItIsProtected) {
         "Trigger\n Name Trigger0\n Pos -500 150 1000\n Dims 9 9 9\n"
         "WayPoint\n Name A\n Pos 1500 50 -1500\nWayPoint\n Name B\n Pos -500 50 1000\n"
         "WayPoint\n Name C\n Pos 1500 50 1000\nWayPoint\n Name D\n Pos 0 0 0\n");
-    AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBot, {-500, 90, 1000});
+    AI3ServerObject& bot = AddMonster("BatteryBot", kBatteryBotKind, {-500, 90, 1000});
     bot.m_pSpawnGuardTimer = bot.m_pTimeControllerMgr->CreateController();
     bot.m_pSpawnGuardTimer->Start(3000);
     Run(2.5f);

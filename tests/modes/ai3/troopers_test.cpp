@@ -1,4 +1,5 @@
 // The canyon's troopers, in a hall in which only they are.
+#include "ai/kinds.h"
 #include "modes/ai3/monsters/common/throws.h"
 #include "protocol/game_objects.h"
 #include "protocol/monster_notices.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-enum Row { kHauntedTrooper = 244, kHumpty, kSkullTrooper, kHollowSkel = 248 };
+enum Row { kHauntedTrooper = 244, kHumpty };
 enum State { kAppears, kLands, kDecides, kSeeks, kFights };
 
 /// Monsters that a test places come from point -1, and leap to the node of that number.
@@ -97,7 +98,7 @@ INSTANTIATE_TEST_SUITE_P(
     All, EachTrooper,
     testing::Values(TrooperKind{{"HauntedTrooper", kHauntedTrooper, {"M-combo1_Claws", "M-combo2_Claws"}}, 7, ""},
                     TrooperKind{{"Humpty", kHumpty, {"M-bigshot_Claws", "M-skill_01_1"}}, 9, ""},
-                    TrooperKind{{"SkullTrooper", kSkullTrooper, {"M-combo1_Claws", "M-bigshot_Claws"}},
+                    TrooperKind{{"SkullTrooper", kSkullTrooperKind, {"M-combo1_Claws", "M-bigshot_Claws"}},
                                 7,
                                 "SkullTrooper.Shield_Probability <- 1.0; SkullTrooper.Melee_GunProbability <- 1.0;"}),
     [](const auto& info) { return info.param.kind.name; });
@@ -118,7 +119,7 @@ TEST_F(Troopers, AreSafeUntilTheyHaveLandedOnSomebody) {
     At(8).ShootObject(monster.m_hObject, 50);
     EXPECT_LT(monster.m_nHealth, monster.m_nMaxHealth);
 
-    AI3ServerObject& other = AddMonster("SkullTrooper", kSkullTrooper, {0, 90, 1800});
+    AI3ServerObject& other = AddMonster("SkullTrooper", kSkullTrooperKind, {0, 90, 1800});
     Run(1);
     GetAI3Manager()->KillAllAIObjects(nullptr, false);
     EXPECT_FALSE(other.m_bAlive);
@@ -156,7 +157,7 @@ TEST_F(Troopers, SkullTrooperRaisesItsShieldAgainstWhoHurtsIt) {
     constexpr int kShields = 6, kShieldNode = 8;
     BeginTower();
     ASSERT_TRUE(RunScriptString("SkullTrooper.Shield_Probability <- 1.0;"));
-    AI3ServerObject& monster = AddInState("SkullTrooper", kSkullTrooper, {-500, 90, 1500}, kDecides);
+    AI3ServerObject& monster = AddInState("SkullTrooper", kSkullTrooperKind, {-500, 90, 1500}, kDecides);
     At(9).ShootObject(monster.m_hObject, 100, kShieldNode);
     EXPECT_EQ(monster.m_nMaxHealth - monster.m_nHealth, 30);
     EXPECT_EQ(GetState(monster), kDecides);
@@ -173,13 +174,13 @@ TEST_F(Troopers, SkullTrooperRaisesItsShieldAgainstWhoHurtsIt) {
 TEST_F(Troopers, HollowSkelBlowsItselfUpUnlessItIsShotInTime) {
     constexpr int kBurns = 5;
     BeginTower();
-    AI3ServerObject& shot = AddInState("HollowSkel", kHollowSkel, {-500, 90, 600}, kBurns);
+    AI3ServerObject& shot = AddInState("HollowSkel", kHollowSkelKind, {-500, 90, 600}, kBurns);
     At(8).ShootObject(shot.m_hObject, 1000);
     EXPECT_FALSE(shot.m_bAlive);
     Run(1.5f);
     EXPECT_EQ(Health(8), 100);
 
-    AI3ServerObject& monster = AddInState("HollowSkel", kHollowSkel, {-500, 90, 600}, kBurns);
+    AI3ServerObject& monster = AddInState("HollowSkel", kHollowSkelKind, {-500, 90, 600}, kBurns);
     EXPECT_EQ(&monster, &shot);
     Run(0.8f);
     EXPECT_EQ(Health(8), 100);
@@ -193,7 +194,7 @@ TEST_F(Troopers, HollowSkelBlowsItselfUpUnlessItIsShotInTime) {
 
 TEST_F(Troopers, HollowSkelComesOutOfTheGroundAndComesBackAsNew) {
     BeginTower();
-    LiveTwice({"HollowSkel", kHollowSkel, {"M-Rezen"}});
+    LiveTwice({"HollowSkel", kHollowSkelKind, {"M-Rezen"}});
 }
 
 /// Who has run away isn't hurt, but who has come there is.
@@ -206,7 +207,8 @@ TEST_F(Troopers, ThrowAtThePlaceWhereTheirTargetStood) {
     };
     BeginTower();
     for (const auto& [name, row, objectKind, tuning] :
-         {Thrower{"SkullTrooper", kSkullTrooper, kObjectSkullTrooperProjectile, "SkullTrooper.Gun_CoolTime <- 0.0;"},
+         {Thrower{"SkullTrooper", kSkullTrooperKind, kObjectSkullTrooperProjectile,
+                  "SkullTrooper.Gun_CoolTime <- 0.0;"},
           Thrower{"Humpty", kHumpty, kObjectHumptyWeapon,
                   "Humpty.Dash_Probability <- 0.0; Humpty.CallSkel_Probability <- 0.0;"}}) {
         ASSERT_TRUE(RunScriptString(tuning));
@@ -264,17 +266,17 @@ TEST_F(Troopers, HumptyCallsSkeletons) {
                         "HollowSkel.Suicide_Damage <- 0.0;"));
     const auto count = [] {
         return std::ranges::count_if(GetAI3Manager()->m_mapAIObjects, [](const auto& entry) {
-            return entry.second->GetAIKind() == kHollowSkel && entry.second->m_bAlive;
+            return entry.second->GetAIKind() == kHollowSkelKind && entry.second->m_bAlive;
         });
     };
     AI3ServerObject& monster = AddInState("Humpty", kHumpty, {0, 90, 1800}, kCalls);
     EXPECT_EQ(count(), 1);
-    AddMonster("SkullTrooper", kSkullTrooper, {300, 90, 1500});
+    AddMonster("SkullTrooper", kSkullTrooperKind, {300, 90, 1500});
     Run(1.3f);
     for (int i = 0; i < 100 && GetState(monster) != kCalls; ++i) Run(0.1f);
     EXPECT_EQ(count(), 3);
     for (const auto& [index, object] : GetAI3Manager()->m_mapAIObjects)
-        if (object->GetAIKind() == kHollowSkel) EXPECT_TRUE(dynamic_cast<AI3ServerObject&>(*object).m_bSummoned);
+        if (object->GetAIKind() == kHollowSkelKind) EXPECT_TRUE(dynamic_cast<AI3ServerObject&>(*object).m_bSummoned);
 
     ThrowFrom(monster, "HumptySkelProjectile", {0, 90, 1800}, {.target = {1000, 90, 1800}, .speed = 1000});
     Run(1.5f);

@@ -1,7 +1,6 @@
 #include "tests/modes/kings/kings_match.h"
 #include "character/damage_types.h"
 
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/kings/points.h"
 #include "protocol/game_end.h"

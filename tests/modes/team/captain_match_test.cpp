@@ -2,7 +2,6 @@
 #include "character/character_mgr.h"
 #include "character/damage_types.h"
 #include "cheat/options.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/captain/match.h"
 #include "player/player_obj.h"

@@ -1,6 +1,7 @@
 // What all tech cards share. The card of these tests gives a launcher, as real ones do.
 #include "character/achievements.h"
 #include "cheat/options.h"
+#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "host/host_tables.h"
 #include "modes/wave/cards/card_weapon.h"
@@ -249,15 +250,14 @@ TEST_F(TechCards, APingReachesTheTeam) {
 TEST_F(TechCards, EachGrenadeGoesOffOnce) {
     Begin({.gameType = kGameTypeWave});
     CPlayerObj &anna = At(0).Character(), &ada = At(1).Character();
-    constexpr int kStun = 1, kSmoke = 2;
     for (const std::uint16_t weapon : {std::uint16_t{13}, std::uint16_t{14}})
         RuleHook_OnThrowGrenade(&anna, {.m_nWeaponId = weapon});
-    EXPECT_FALSE(TakeGrenadeLanding(ada, kStun, {}));
-    const WeaponBute* const smoke = TakeGrenadeLanding(anna, kSmoke, {});
+    EXPECT_FALSE(TakeGrenadeLanding(ada, kFlashGrenade, {}));
+    const WeaponBute* const smoke = TakeGrenadeLanding(anna, kSmokeGrenade, {});
     ASSERT_TRUE(smoke);
     EXPECT_EQ(smoke->WeaponId, 14);
-    EXPECT_TRUE(TakeGrenadeLanding(anna, kSmoke, {})) << "of another kind, if there is no other";
-    EXPECT_FALSE(TakeGrenadeLanding(anna, kStun, {}));
+    EXPECT_TRUE(TakeGrenadeLanding(anna, kSmokeGrenade, {})) << "of another kind, if there is no other";
+    EXPECT_FALSE(TakeGrenadeLanding(anna, kFlashGrenade, {}));
 }
 
 /// His weapon shares its slot with the pistol that he has in hand.

@@ -10,7 +10,6 @@
 #include "shell/class_registration.h"
 #include "shell/globals.h"
 #include "shell/object_list.h"
-#include "shell/utils.h"
 #include "world/object_property.h"
 
 namespace {

@@ -24,7 +24,7 @@ public:
     void BuildBehaviorTree() override {
         FightTree tree(*this);
         tree.While({}).Add<AI2MoveTowardTarget>();
-        tree.Attack({tree.IsInRangeOf(0)}, {0});  // the penguin's middle lies too low for IsInRange
+        tree.Attack({tree.IsInRangeOf(0)}, {0});
     }
 };
 

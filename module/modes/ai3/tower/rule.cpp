@@ -3,10 +3,11 @@
 #include "ai/kinds.h"
 #include "modes/ai3/object_manager.h"
 #include "modes/ai3/server_object.h"
-#include "modes/mode_rules.h"
 #include "protocol/message_class.h"
 #include "protocol/object_messages.h"
+#include "rules/round_decision.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_object.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/numbers.h"
@@ -133,7 +134,7 @@ void CAI3RiveRariv_GameRule::SetNextLevel() {
     if (m_BonusStage.IsBonusRoundLevel(played)) return StartBonusRound();
     const std::optional<int> monsters = BeginLevel();
     if (!monsters) return;
-    TellServerAppRound(counter);
+    TellRoundReached(counter);
     int kind = 0;
     if (m_BonusStage.IsClearRoundNumber(played) && m_BonusStage.m_eState == CAI3RiveRariv_BonusStageSystem::kClose)
         kind = m_BonusStage.m_bSuccess ? 2 : 3;
@@ -152,7 +153,7 @@ void CAI3RiveRariv_GameRule::StartBonusRound() {
     m_BonusStage.ChangeState(CAI3RiveRariv_BonusStageSystem::kBeforeClearDelay);
     SendLevelEnd(PrepareLevelRespawnGroups(kBonusLevel, GetStateDuration()), kBonusStarts);
     ApplyAutoBalance();
-    TellServerAppRound(GetRoomInfo()->nAILevel);
+    TellRoundReached(GetRoomInfo()->nAILevel);
 }
 
 void CAI3RiveRariv_GameRule::RoundClearPoint() {

@@ -2,10 +2,10 @@
 
 #include "modes/arcade/coins/notices.h"
 #include "modes/arcade/coins/player.h"
-#include "modes/mode_rules.h"
 #include "protocol/game_end.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"
+#include "rules/rule_object.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"

@@ -4,10 +4,10 @@
 #include "character/find_character.h"
 #include "data/item_bute.h"
 #include "data/text_values.h"
-#include "modes/mode_rules.h"
 #include "protocol/arcade.h"
 #include "protocol/notices.h"
 #include "rules/game_rule.h"
+#include "rules/rule_object.h"
 #include "shell/room_info.h"
 #include "shell/senders.h"
 

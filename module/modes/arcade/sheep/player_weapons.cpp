@@ -4,7 +4,6 @@
 #include "data/weapon_ids.h"
 #include "equipment/weapon.h"
 #include "modes/arcade/sheep.h"
-#include "modes/arcade/sheep/kinds.h"
 #include "modes/arcade/sheep/player.h"
 #include "modes/arcade/sheep/rule.h"
 #include "player/bag_steps.h"

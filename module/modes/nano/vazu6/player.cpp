@@ -4,7 +4,6 @@
 #include "character/senders.h"
 #include "data/nano_character_bute.h"
 #include "data/vazu6_rule.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/nano/vazu6/cutting.h"
 #include "modes/nano/vazu6/debuffs.h"

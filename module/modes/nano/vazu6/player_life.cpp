@@ -4,7 +4,6 @@
 #include "character/damage_types.h"
 #include "data/weapon_bute.h"
 #include "equipment/weapon.h"
-#include "modes/nano/skill_cool_down.h"
 #include "modes/nano/vazu6/cutting.h"
 #include "modes/nano/vazu6/debuffs.h"
 #include "modes/nano/vazu6/player.h"

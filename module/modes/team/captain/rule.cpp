@@ -1,12 +1,12 @@
 #include "modes/team/captain/rule.h"
 
 #include "character/character_mgr.h"
-#include "modes/mode_rules.h"
 #include "modes/team/captain/player.h"
 #include "protocol/round.h"
 #include "rules/player_records.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
+#include "rules/rule_object.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"

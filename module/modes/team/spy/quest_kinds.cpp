@@ -3,7 +3,6 @@
 #include "character/damage.h"
 #include "character/damage_types.h"
 #include "character/find_character.h"
-#include "data/weapon_bute.h"
 #include "equipment/weapon.h"
 #include "modes/team/spy/rule.h"
 #include "protocol/spy.h"

@@ -1,7 +1,6 @@
 #include "modes/team/spy/rule.h"
 
 #include "character/character_mgr.h"
-#include "modes/mode_rules.h"
 #include "modes/team/spy/replication.h"
 #include "modes/team/team_wait.h"
 #include "protocol/round.h"
@@ -9,6 +8,7 @@
 #include "rules/round_end_checker.h"
 #include "rules/round_mgr.h"
 #include "rules/round_steps.h"
+#include "rules/rule_object.h"
 #include "script/script_host.h"
 #include "shell/globals.h"
 #include "shell/room_info.h"

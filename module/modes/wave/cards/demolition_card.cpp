@@ -135,7 +135,7 @@ void DemolitionTech::ThrowCharge(const CPlayerObj& owner) {
 
     auto* const charge = dynamic_cast<CDemolitionC4*>(g_pServer->CreateObject(
         g_pServer->FindClass("CDemolitionC4"), {.objectType = ObjectType::Model,
-                                                .flags = 0x5000,
+                                                .flags = kFlagBoxPhysics | 0x1000,
                                                 .position = position,
                                                 .rotation = rotation,
                                                 .scale = {3, 3, 3},
