@@ -188,8 +188,7 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 bool IsVoidMatch(const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
-    // A round that goes on from another server has that time already.
-    const float playedElsewhere = match.m_bResumedRound ? 0 : GetRoomExtInfo()->fRoundPlayTime;
+    const float playedElsewhere = GetRoomExtInfo()->fRoundPlayTime;  // before the round began anew here
     return match.m_nGameEndReason == kTooFewPlayers &&
            (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
            match.m_fRoundPlayTime + playedElsewhere < kVoidTime && GetRoomInfo()->bFixedStarts;

@@ -282,6 +282,7 @@ void CRoundMgr::StartRound() {
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
     if (goesOn) TakeUpRound(*this);
+    if (goesOn || !match.bResumed) match.fRoundPlayTime = 0;  // the round's clock has all that was played of it
     match.bResumed = false;
     if (goesOn) return;
 

@@ -71,6 +71,18 @@ INSTANTIATE_TEST_SUITE_P(Of, LeftAfterAMove,
                                          MovedClanMatch{kGameTypeAI, 31, kDecided},
                                          MovedClanMatch{kGameTypeTeamDeathMatch, 16, kVoidMatch}));
 
+/// As in a match that hasn't moved, only the running round counts.
+TEST_F(LeavingSides, MakeAMovedClanMatchVoidEarlyInTheNextRound) {
+    Begin({.gameType = kGameTypeTeamMatch, .rounds = 3});
+    Run(31);
+    Move();
+    GetRoomInfo()->bFixedStarts = true;
+    for (const int slot : {0, 1}) Kill(At(8), At(slot));
+    RunUntil([] { return g_pRoundMgr->m_iCurrentRoundNum == 1 && g_pRoundMgr->m_bRoundStarted; });
+    Leave({0, 1, 8, 9});
+    EXPECT_EQ(RunToReport().m_nEndReason, kVoidMatch);
+}
+
 TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     BeginByKills();
     Leave({0, 1});
