@@ -56,6 +56,7 @@ bool CountsKills(const Room& room) {
 
 /// Whoever has won. Where some become mutants, the sides have nothing to do with the teams of the match file.
 std::string NameWinner(int gameType, int winner) {
+    if (IsAIGameType(gameType) && winner == 0) return "The monsters have won";
     if (!HasMutants(gameType)) return Format("Team %d has won", winner);
     return winner == 0 ? "The mutants have won" : "The soldiers have won";
 }
