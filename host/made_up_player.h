@@ -104,6 +104,7 @@ struct Person {
     std::string introduction;  ///< what his client says to the engine
     std::uint8_t slot = kNoPlayer;
     int team = 0;
+    bool lacksWeapons = false;  ///< the match file has no word about them
 };
 
 class MadeUpPlayer {

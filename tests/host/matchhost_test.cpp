@@ -77,6 +77,16 @@ TEST(MatchHost, InventsNoResultsOfATestRoom) {
     EXPECT_NE(host.Text().find("The match is over. It has no results."), std::string::npos) << host.Text();
 }
 
+TEST(MatchHost, NamesWhoIsUnarmedUnlessTheMatchFileSaysSo) {
+    const fs::path match = fs::temp_directory_path() / ("unarmed." + std::to_string(getpid()));
+    std::ofstream(match) << "map 1\ngame bomb\nplayer Anna 0\nplayer Ben 1\n    weapons -1";  // the bomb is Anna's
+    MatchHost host({"--match", match, "--fast", "--seconds", "10"});
+    EXPECT_EQ(host.Wait(), 0);
+    fs::remove(match);
+    EXPECT_NE(host.Text().find("Anna is unarmed"), std::string::npos) << host.Text();
+    EXPECT_EQ(host.Text().find("Ben is unarmed"), std::string::npos) << host.Text();
+}
+
 TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
     MatchHost host({});
     host.ReadUntil("Anna enters");
