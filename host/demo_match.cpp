@@ -56,6 +56,7 @@ bool CountsKills(const Room& room) {
 
 /// Whoever has won. Where some become mutants, the sides have nothing to do with the teams of the match file.
 std::string NameWinner(int gameType, int winner) {
+    if (IsAIGameType(gameType) && winner == 0) return "The monsters have won";
     if (!HasMutants(gameType)) return Format("Team %d has won", winner);
     return winner == 0 ? "The mutants have won" : "The soldiers have won";
 }
@@ -99,7 +100,8 @@ std::vector<Person> OrderMatch(HeadlessEngine& engine, const MatchDescription& m
     engine.ReceiveFromServerApp(OrderRoom(match.room));
     if (match.minimumPlayers) engine.ReceiveFromServerApp(OrderMinimumPlayers(*match.minimumPlayers));
     for (const auto& [slot, user] : match.room.users)
-        if (!user.isComputer) people.push_back({user.id, user.id, static_cast<std::uint8_t>(slot), user.team});
+        if (!user.isComputer)
+            people.push_back({user.id, user.id, static_cast<std::uint8_t>(slot), user.team, user.weapons.empty()});
     return people;
 }
 
@@ -151,12 +153,28 @@ void DemoMatch::Update(float seconds) {
             m_bWentWell = false;
         }
         player->Play(seconds);
+        HintAtUnarmed(*player, seconds);
     }
     for (std::size_t i = 0; i < m_Grenades.size(); ++i) {
         if (m_Grenades[i].time > m_fTime) continue;
         m_Ground.mode->Explode(m_Grenades[i].position, m_Grenades[i].weapon, m_Grenades[i].thrower);
         m_Grenades.erase(m_Grenades.begin() + static_cast<std::ptrdiff_t>(i--));
     }
+}
+
+/// Who has no weapons in the match file gets some in a few modes only.
+void DemoMatch::HintAtUnarmed(const MadeUpPlayer& player, float seconds) {
+    constexpr float kPatience = 2;  // a life's weapons come a moment after it
+    if (!player.Who().lacksWeapons) return;
+    float& time = m_Unarmed[player.Slot()];
+    if (time > kPatience) return;
+    const bool isArmed =  // a bomb is no weapon
+        player.HasAnyWeapon({kTargetSlotPrimary, kTargetSlotSecondary, kTargetSlotMelee, kTargetSlotThrowable1,
+                             kTargetSlotThrowable2, kTargetSlotThrowable3, kTargetSlotThrowableC4});
+    time = m_Ground.isRoundRunning && player.IsAlive() && !isArmed ? time + seconds : 0;
+    if (time > kPatience)
+        m_Ground.tell(player.Who().name +
+                      " is unarmed: the match file has no \"weapons\" for this player (-1 if that is meant so).");
 }
 
 void DemoMatch::End() {

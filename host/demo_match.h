@@ -4,6 +4,7 @@
 #include "host/message_log.h"
 #include "host/mode_play.h"
 
+#include <array>
 #include <bitset>
 #include <filesystem>
 #include <functional>
@@ -45,6 +46,7 @@ private:
         std::uint8_t thrower = kNoPlayer;
     };
 
+    void HintAtUnarmed(const MadeUpPlayer& player, float seconds);
     void Listen();
     void HearEverybody(std::uint32_t number, MessageReader message);
     void HearServerApp(MessageReader message);
@@ -57,6 +59,7 @@ private:
 
     Playground m_Ground;
     double m_fTime = 0;
+    std::array<float, kMaxPlayers> m_Unarmed{};  ///< for how many seconds each has been, up to the hint
     std::size_t m_nEntered = 0;
     std::vector<Grenade> m_Grenades;
     std::vector<SentMessage> m_Heard;

@@ -407,6 +407,10 @@ HOBJECT MadeUpPlayer::FindTarget() const {
     return nearest;
 }
 
+bool MadeUpPlayer::HasAnyWeapon(std::initializer_list<int> slots) const {
+    return std::ranges::any_of(slots, [this](int slot) { return !IsOneOf(m_Weapons[slot], 0, kNoWeapon); });
+}
+
 void MadeUpPlayer::TakeWeapon(int slot) {
     if (slot == m_nSlot || !HasWeapon(slot)) return;
     Say(MSG_CS_REQ_CHANGEWEAPON, GAMEPROTO_CS_REQ_CHANGEWEAPON{.m_nSlot = static_cast<std::uint8_t>(slot),

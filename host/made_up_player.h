@@ -12,6 +12,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <random>
@@ -103,6 +104,7 @@ struct Person {
     std::string introduction;  ///< what his client says to the engine
     std::uint8_t slot = kNoPlayer;
     int team = 0;
+    bool lacksWeapons = false;  ///< the match file has no word about them
 };
 
 class MadeUpPlayer {
@@ -139,6 +141,8 @@ public:
     void ShootTarget();  ///< once, with what he has in hand
 
     bool HasWeapon(int slot) const { return m_Weapons[slot] != kNoWeapon; }
+    /// One that the server has told him of.
+    bool HasAnyWeapon(std::initializer_list<int> slots) const;
     void TakeWeapon(int slot);  ///< of the belt, if there is one
     void Animate(const char* animation, std::uint8_t tracker);
 

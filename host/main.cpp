@@ -80,7 +80,8 @@ constexpr Option kOptions[] = {
 Settings ReadSettings(std::span<char*> arguments) {
     Settings settings;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string_view name = arguments[i];
+        std::string_view name = arguments[i];
+        if (name == "-h") name = "--help";
         const auto option = std::ranges::find(kOptions, name, &Option::name);
         if (option == std::end(kOptions)) throw UsageError("there is no option \"" + std::string(name) + "\"");
         const bool takesValue = !option->value.empty();
@@ -358,7 +359,7 @@ int main(int argc, char** argv) {
         if (!host.HasToldAll()) throw std::runtime_error("Not all of the output could be written");
         return wentWell ? 0 : 1;
     } catch (const UsageError& error) {
-        std::fprintf(stderr, "%s. See matchhost --help\n", error.what());
+        std::fprintf(stderr, "%s. See ./run --help\n", error.what());
         return 2;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -165,43 +165,51 @@ void AddPeople(Draft& draft, const Values& values) {
     draft.user = nullptr;
 }
 
-/// What they mean stands at the members that they set: `Room` and `MapOptions` in server_app.h.
+/// What the others mean stands at the members that they set: `Room` and `MapOptions` in server_app.h.
 struct Setting {
     std::string_view key;
     std::string_view form;  ///< of its values, one word for each
     void (*apply)(Draft& draft, const Values& values);
+    std::string_view meaning = {};  ///< where the name doesn't say all
     bool isRepeated = false;
 };
 constexpr Setting kSettings[] = {
     {"map", "NUMBER", [](auto& d, auto& v) { d.match.map = static_cast<std::int16_t>(v.Number(0, 1, 511)); }},
     {"game", "NAME", [](auto& d, auto& v) { d.match.room.gameType = FindGame(v); }},
     {"rounds", "NUMBER", [](auto& d, auto& v) { d.match.room.rounds = v.Number(0, 1, 30000); }},
-    {"wins", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 0, v); }},
+    {"wins", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 0, v); },
+     "in an escape: people who have to get away"},
     {"kills", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 1, v); }},
     {"minutes", "NUMBER", [](auto& d, auto& v) { SetGoal(d.match.room, 2, v); }},
     {"respawn", "SECONDS",
      [](auto& d, auto& v) { d.match.room.respawnTime = static_cast<float>(v.Number(0, 0, 600)); }},
-    {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); }},
+    {"minimum", "PLAYERS", [](auto& d, auto& v) { d.match.minimumPlayers = v.Number(0, 1, kMaxPlayers); },
+     "enough to begin when the others don't come, also without opponents"},
     {"test-room", "0|1", Switch<&Room::startWithAnyPlayer>},
     {"team-damage", "0|1", Switch<&Room::teamDamage>},
-    {"captains", "0|1", Switch<&Room::decidesMatch>},
-    {"tags", "0|1", Switch<&Room::tags>},
+    {"captains", "0|1", Switch<&Room::decidesMatch>, "in a captain match: people hear of the round that decides it"},
+    {"tags", "0|1", Switch<&Room::tags>, "in a captain match: fighters can hand their place to a reserve"},
     {"axes", "0|1", Switch<&Room::throwingAxes>},
     {"wire-bomb", "0|1", Switch<&Room::wireBomb>},
     {"expansion", "0|1", Switch<&Room::expansion>},
     {"load-world", "0|1", [](auto& d, auto& v) { d.match.mapOptions.loadWorld = v.Number(0, 0, 1) != 0; }},
     {"sub-type", "NUMBER",
-     [](auto& d, auto& v) { d.match.mapOptions.subType = static_cast<std::uint8_t>(v.Number(0, 0, 255)); }},
-    {"variant", "NUMBER", [](auto& d, auto& v) { d.match.room.winType = v.Number(0, 0, 255); }},
-    {"weapon-mode", "NUMBER", [](auto& d, auto& v) { d.match.room.weaponMode = v.Number(0, 0, 5); }},
+     [](auto& d, auto& v) { d.match.mapOptions.subType = static_cast<std::uint8_t>(v.Number(0, 0, 255)); },
+     "7: the hard form of the broken station"},
+    {"variant", "NUMBER", [](auto& d, auto& v) { d.match.room.winType = v.Number(0, 0, 255); },
+     "monsters and defence 5 easy to 7 hard, tower 16 to 20; ghost-elimination 11, ghost-injection 12; sheep 13 by "
+     "points"},
+    {"weapon-mode", "NUMBER", [](auto& d, auto& v) { d.match.room.weaponMode = v.Number(0, 0, 5); },
+     "0 all, 1 knives, 2 pistols, 3 sniper rifles, 4 no grenades, 5 shotguns; where the map doesn't decide"},
     {"bots", "LEVEL WEAPONS",
      [](auto& d, auto& v) {
          d.match.room.botLevel = v.Number(0, -1, 255);
          d.match.room.botWeaponMode = v.Number(1, -1, 255);
-     }},
-    {"people", "FILE", AddPeople, true},
-    {"player", "NAME TEAM", AddPlayer, true},
-    {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }, true},
+     },
+     "a row of tables/091, or 104 for bots-bomb: levels go from 1 to 5, and 0 are all weapons, 5 pistols, 6 knives"},
+    {"people", "FILE", AddPeople, {}, true},
+    {"player", "NAME TEAM", AddPlayer, {}, true},
+    {"computer", "TEAM", [](auto& d, auto& v) { AddUser(d, {.isComputer = true}, v, 0); }, {}, true},
 };
 
 /// They stand indented below a player, and have one value or more.
@@ -248,7 +256,9 @@ void ReadSetting(const TextFile& file, const TextLine& line, Draft& draft) {
     if (setting == std::end(kSettings))
         file.Fail(line, "there is no setting \"" + line.words[0] + "\", but:" + List(kSettings, &Setting::key));
     const auto values = static_cast<std::size_t>(std::ranges::count(setting->form, ' ')) + 1;
-    file.ExpectWords(line, values + 1, std::string(setting->key) + " " + std::string(setting->form));
+    std::string form = std::string(setting->key) + " " + std::string(setting->form);
+    if (!setting->meaning.empty()) form += "  # " + std::string(setting->meaning);
+    file.ExpectWords(line, values + 1, form);
     if (!draft.settings.insert(setting->key).second && !setting->isRepeated)
         file.Fail(line, "\"" + line.words[0] + "\" is set twice");
     draft.user = nullptr;

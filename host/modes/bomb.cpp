@@ -1,10 +1,12 @@
 // One team carries a bomb to its site, the other one defuses it.
+#include "character/purchase.h"
 #include "host/modes/bots.h"
 #include "host/modes/tech_cards.h"
 #include "protocol/items.h"
 #include "protocol/notices.h"
 #include "protocol/pickups.h"
 #include "protocol/presence.h"
+#include "protocol/purchase.h"
 #include "protocol/round.h"
 #include "protocol/spy.h"
 #include "protocol/weapon.h"
@@ -155,10 +157,41 @@ private:
     bool m_bHasWires = false;
 };
 
-const ModeFor<Bomb> kBomb{{kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay,
-                           kGameTypeMoneyMatch, kGameTypeLightTeamMatch}};
+const ModeFor<Bomb> kBomb{
+    {kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeLimitedWeapons, kGameTypeOneWay, kGameTypeLightTeamMatch}};
 const ModeFor<WithBots<Bomb>> kBotBomb({kGameTypeBotTeamMatch});
 const ModeFor<WithTechCards<Bomb>> kSuperSoldierBomb({kGameTypeSuperSoldierTM});
+
+/// Who has no grenade buys one when a round begins.
+class Shoppers : public Bomb {
+public:
+    using Bomb::Bomb;
+
+    void Hear(MadeUpPlayer& player, std::uint32_t number, MessageReader message) override {
+        if (number == MSG_SC_RESPAWN) m_ShoppingTime[player.Slot()] = player.Time() + kLookAtBag;
+        if (number == MSG_SC_BUYWEAPON_RESULT && Read<GAMEPROTO_SC_BUYWEAPON_RESULT>(message).m_nResult == kBought)
+            m_Ground.tell(player.Who().name + " buys " + WithArticle(m_Ground.Weapon(kFragGrenade).name) + ".");
+        Bomb::Hear(player, number, message);
+    }
+
+    bool Act(MadeUpPlayer& player) override {
+        std::optional<double>& time = m_ShoppingTime[player.Slot()];
+        if (time && player.Time() >= *time) {
+            time.reset();
+            if (!player.HasAnyWeapon({kTargetSlotThrowable1, kTargetSlotThrowable2, kTargetSlotThrowable3}))
+                player.Say(MSG_CS_BUYWEAPON, GAMEPROTO_CS_BUYWEAPON{.m_nWeaponId = kFragGrenade});
+        }
+        return Bomb::Act(player);
+    }
+
+private:
+    static constexpr std::uint16_t kFragGrenade = 12;  // in the sample's table of weapons
+    static constexpr double kLookAtBag = 1;            // seconds
+
+    std::array<std::optional<double>, kMaxPlayers> m_ShoppingTime;
+};
+
+const ModeFor<Shoppers> kShoppers({kGameTypeMoneyMatch});
 
 /// Each team has a spy. Nobody shoots at him until he has given himself away; he has no ammunition, but a knife.
 class Spies : public Bomb {

@@ -82,6 +82,7 @@ TEST(MatchFile, MistakesAreNamedWithTheirLine) {
         {"map 1\ncomputer 0\n", "test:1: the match has no player"},
         {"player \"\" 0\n", "test:1: a name has 1 to 12 letters"},
         {"map 1\nmap\n", "test:2: expected: map NUMBER"},
+        {"map 1\nbots 3\n", "test:2: expected: bots LEVEL WEAPONS  # "},
         {"map 1\nrounds many\n", "test:2: \"many\" is no whole number"},
         {"map 1\nrounds 2\nrounds 3\n", "test:3: \"rounds\" is set twice"},
         {"player Anna 0\n  weapons 1\nplayer Ben 1\n  weapons 1\n  weapons 2\n", "test:5: \"weapons\" is set twice"},

@@ -77,6 +77,16 @@ TEST(MatchHost, InventsNoResultsOfATestRoom) {
     EXPECT_NE(host.Text().find("The match is over. It has no results."), std::string::npos) << host.Text();
 }
 
+TEST(MatchHost, NamesWhoIsUnarmedUnlessTheMatchFileSaysSo) {
+    const fs::path match = fs::temp_directory_path() / ("unarmed." + std::to_string(getpid()));
+    std::ofstream(match) << "map 1\ngame bomb\nplayer Anna 0\nplayer Ben 1\n    weapons -1";  // the bomb is Anna's
+    MatchHost host({"--match", match, "--fast", "--seconds", "10"});
+    EXPECT_EQ(host.Wait(), 0);
+    fs::remove(match);
+    EXPECT_NE(host.Text().find("Anna is unarmed"), std::string::npos) << host.Text();
+    EXPECT_EQ(host.Text().find("Ben is unarmed"), std::string::npos) << host.Text();
+}
+
 TEST(MatchHost, AnInterruptEndsTheMatchProperly) {
     MatchHost host({});
     host.ReadUntil("Anna enters");
@@ -103,7 +113,7 @@ TEST(MatchHost, SaysWhatIsWrong) {
         {{"--clients", "3"}, "--clients is for --level"},
         {{"--level", "arena", "--match", "bomb"}, "--level goes without --match"},
         {{"--seconds"}, "--seconds needs a value"},
-        {{"--jump"}, "there is no option \"--jump\""},
+        {{"--jump"}, "there is no option \"--jump\". See ./run --help"},
         {{"--data", "/nowhere"}, "there is no folder /nowhere"},
         {{"--data", data, "--level", "broken"}, "broken.txt:2: there is no class \"NoSuchThing\""},
         {{"--match", match}, "broken.match:2: there is no setting \"mop\""},
@@ -235,7 +245,7 @@ TEST_F(OwnSample, ShowsItsMatchesInOrder) {
     copy.Add("matches/ball.txt", "# With a ball");
     copy.Add("matches/ball-again.txt", "# The same again");
     fs::create_directory(copy.folder / "matches/old");
-    MatchHost help({"--data", copy.folder, "--help"});
+    MatchHost help({"--data", copy.folder, "-h"});
     EXPECT_EQ(help.Wait(), 0);
     const std::size_t first = help.Text().find("  ball "), second = help.Text().find("  ball-again ");
     EXPECT_TRUE(first < second && second != std::string::npos) << help.Text();

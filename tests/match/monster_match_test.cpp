@@ -80,7 +80,7 @@ TEST_F(MonsterMatch, IsWonWithItsLastLevel) {
 TEST_F(MonsterMatch, IsLostWhenTheTimeIsOver) {
     Begin("monsters-hard");
     ASSERT_TRUE(RunToEnd(300)) << LastLines(story);
-    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << LastLines(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("The monsters have won the round")) << LastLines(story);
 }
 
 TEST_F(MonsterMatch, BeginsWithTheFirstLevelAgainAfterALostRound) {
@@ -269,7 +269,7 @@ TEST_F(PhoenixTornado, LeavesNobodyAnotherBag) {
 TEST_F(MonsterMatch, IsLostToABossWhenTheTimeIsOver) {
     Begin("boss-arena-hard");
     ASSERT_TRUE(RunToEnd(600)) << LastLines(story);
-    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("Team 0 has won the round")) << LastLines(story);
+    EXPECT_TRUE(WasTold(" with the Claws") && WasTold("The monsters have won the round")) << LastLines(story);
 }
 
 TEST_F(MonsterMatch, HasItsBossesAlsoAfterAnotherMapOnThisLevel) {

@@ -60,6 +60,18 @@ TEST_F(LostBomb, IsCarriedOn) {
 }
 
 /// The level has told of its exit when it was loaded, for the first match.
+struct MoneyMatch : MatchPlayer {};
+TEST_F(MoneyMatch, WhoHasNoGrenadeBuysOne) {
+    constexpr int kStartMoney = 800, kPrice = 300;
+    BeginSample("money");
+    Run(6);
+    for (const auto& [slot, user] : description.room.users) {
+        const bool buys = user.weapons.size() < 4;  // guns and a knife
+        EXPECT_EQ(WasTold(user.id + " buys a Frag grenade."), buys) << user.id;
+        EXPECT_EQ(g_pCharacterMgr->GetCharacter(slot)->m_nGameMoney, buys ? kStartMoney - kPrice : kStartMoney);
+    }
+}
+
 struct EscapeAgain : MatchPlayer {};
 TEST_F(EscapeAgain, FindsItsExitInAWorldThatWasThere) {
     StartServer(0);

@@ -442,7 +442,7 @@ TEST_P(DefenceMap, GoesTheSecondTimeLikeTheFirst) {
     for (const std::string_view event : {"takes a care package.", "Team 1 has won."})
         EXPECT_TRUE(std::ranges::any_of(first, [=](const auto& line) { return line.ends_with(event); })) << event;
     const std::vector<std::string> lost = PlayToEnd(GetParam() + "-lost", false);
-    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
+    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("The monsters have won."); }));
     ExpectSameStory(PlayToEnd(GetParam(), false), first);
 }
 

@@ -497,7 +497,7 @@ TEST_F(CanyonMatches, GoTheSecondTimeLikeTheFirst) {
                                    "ranks and boxes for mission 3", "Team 1 has won the round"})
         EXPECT_TRUE(Tells(first, part)) << part << " is missing in " << LastLines(first);
     EXPECT_TRUE(Tells(Play("tower", true), "Team 1 has won the round"));
-    EXPECT_TRUE(Tells(Play("canyon-lost", true), "Team 0 has won the round"));
+    EXPECT_TRUE(Tells(Play("canyon-lost", true), "The monsters have won the round"));
     ExpectSameStory(Play("canyon", false), first);
 }
 

@@ -424,7 +424,7 @@ TEST_F(TowerMatches, GoTheSecondTimeLikeTheFirst) {
     const std::vector<std::string> first = PlayToEnd("tower", true);
     EXPECT_TRUE(std::ranges::any_of(first, [](const auto& line) { return line.ends_with("Team 1 has won."); }));
     const std::vector<std::string> lost = PlayToEnd("tower-lost", false);
-    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("Team 0 has won."); }));
+    EXPECT_TRUE(std::ranges::any_of(lost, [](const auto& line) { return line.ends_with("The monsters have won."); }));
     ExpectSameStory(PlayToEnd("tower", false), first);
 }
 
