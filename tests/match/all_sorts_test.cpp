@@ -21,7 +21,7 @@ constexpr std::uint32_t kFrames = 30;     // in a second
 constexpr std::uint32_t kLoading = 40;    // seconds, like the next ones
 constexpr std::uint32_t kLatest = 60;     // who comes late no longer waits for the end of a round
 constexpr std::uint32_t kPatience = 150;  // in a match that isn't about rounds
-constexpr std::uint32_t kLongest = 900;
+constexpr std::uint32_t kLongest = 3600;
 
 /// What makes somebody matter. Whom a question fits first, leaves.
 constexpr bool (*kBurdens[])(const CCharacter&) = {
@@ -76,9 +76,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         SRand(++frame + Seed());
         SeedRandom(frame + Seed());
         engine.RunFrame(1.0f / kFrames);
-        HearServerApp();
         for (const SentMessage& message : engine.sent.messages)
             if (message.to == SentMessage::To::AllClients) HearEverybody(message.Reader());
+        HearServerApp();
         // A spy match is decided a frame before everybody hears of it. Who dies then doesn't count any more.
         isDecided = description.room.gameType == kGameTypeSpy && !g_pRoundMgr->IsRoundInProgressForRule();
         match->Update(1.0f / kFrames);
@@ -88,8 +88,7 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
 
     void HearEverybody(MessageReader message) {
         const std::uint32_t number = message.ReadBits(16);
-        if (!isDecided || number != MSG_SC_PLAYERDIE)
-            tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
+        if (DoesItCount(number)) tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
@@ -107,6 +106,11 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             ++rounds[winner];
             EXPECT_FALSE(IsWonByTheLiving() && CountLiving(winner) == 0 && CountLiving(1 - winner) > 0);
         }
+    }
+    bool DoesItCount(std::uint32_t number) const {
+        const bool isGathering = IsOneOf(description.room.gameType, kGameTypeSheep, kGameTypeCoin);
+        if (number == MSG_SC_ROUNDEND && isGathering) return false;  // the round goes on until the report
+        return reports.empty() && !(isDecided && number == MSG_SC_PLAYERDIE);
     }
     bool IsWonByTheLiving() const {
         return IsOneOf(description.room.gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay,

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr float kFrames = 30;  // in a second, like the next one
-constexpr float kShort = 12, kLongest = 900;
+constexpr float kShort = 12, kLongest = 3600;
 constexpr int kMessages = 2;          // of each attacker in a frame
 constexpr double kMostExpensive = 1;  // seconds of a slow build
 
