@@ -92,8 +92,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
-            if (IsSlot(attacker) && IsSlot(victim) && TeamOfSlot(attacker) != TeamOfSlot(victim))
-                ++kills[TeamOfSlot(attacker)];
+            const bool isEnemy = IsSlot(attacker) && IsSlot(victim) && TeamOfSlot(attacker) != TeamOfSlot(victim);
+            if (isEnemy && !tally.isPause) ++kills[TeamOfSlot(attacker)];
         } else if (number == MSG_SC_SOCCER_GOAL_IN) {
             kills.at(host::Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam) += 12;  // what it is worth among so many
         } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
