@@ -61,8 +61,7 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
         EXPECT_TRUE(WasTold(deed)) << LastLines(story);
         const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
         EXPECT_GT(before[0].nRoundWins + before[1].nRoundWins, 0);
-        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),
-                  before[0].nRoundWins + before[1].nRoundWins + kills);
+        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1), before[0].nRoundWins + before[1].nRoundWins + kills);
         match->End();
         engine.EndWorld();
     }
