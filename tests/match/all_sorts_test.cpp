@@ -99,6 +99,8 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
             const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
             hasCoreFallen |= damage >= limit;
+        } else if (number == MSG_SC_CAPTAIN_MATCH_END_INFO) {
+            CountFight(host::Read<GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO>(message));
         } else if (number == MSG_SC_ROUNDEND) {
             hasRoundEnded = true;
             const int winner = host::Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
@@ -107,6 +109,16 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             EXPECT_FALSE(IsWonByTheLiving() && CountLiving(winner) == 0 && CountLiving(1 - winner) > 0);
         }
     }
+    /// When the clock ends it, the better one gets a kill. Without a scratch both have lost.
+    void CountFight(const GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO& fight) {
+        const auto& fighters = fight.m_nPlayers;
+        const bool hasWinner = fight.m_nKind != kTagAccepted && IsOneOf(fight.m_nWinner, 0, 1);
+        if (!hasWinner || !IsLiving(fighters[0]) || !IsLiving(fighters[1])) return;
+        if (HealthOf(fighters[0]) == HealthOf(fighters[1])) return;
+        ++tally.players[fighters[fight.m_nWinner]].kills;
+        ++tally.players[fighters[1 - fight.m_nWinner]].deaths;
+    }
+    static int HealthOf(int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_nHealth; }
     bool DoesItCount(std::uint32_t number) const {
         const bool isGathering = IsOneOf(description.room.gameType, kGameTypeSheep, kGameTypeCoin);
         if (number == MSG_SC_ROUNDEND && isGathering) return false;  // the round goes on until the report
