@@ -300,6 +300,7 @@ void InitPlayer(CPlayerObj* player);
 bool IsWithinPositionGap(float distanceSqr);  ///< true: judge the hit by the client's position
 bool Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t weaponId, const LTVector& target, bool melee);
 void CountTwistNeck(CPlayerObj* player);
+void NoteCarry(CPlayerObj* player);  ///< before it ends: until his next report it counts
 }  // namespace HackKnife
 
 namespace HackSoccer {

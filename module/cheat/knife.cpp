@@ -3,12 +3,14 @@
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
 #include "data/weapon_bute.h"
+#include "player/attack.h"
 #include "player/player_obj.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
 #include "shell/utils.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -29,6 +31,14 @@ float GetReach(const WeaponBute& weapon) {
     return reach;
 }
 
+/// From one report to the next.
+float GetCarryDistance(CPlayerObj& player) {
+    constexpr float kReportTime = 0.1f;  // seconds
+    if (player.m_Carry.m_bFlight && player.m_Carry.IsAt(player.GetPosition()))
+        return std::sqrt(kMuzzleDistanceSqr);  // no attack begins farther away
+    return GetDashSpeedLimit(player) * kReportTime;
+}
+
 }  // namespace
 
 void HackKnife::InitPlayer(CPlayerObj* player) {
@@ -46,11 +56,16 @@ bool HackKnife::Check(CPlayerObj* player, const LTVector& shooter, std::uint16_t
     knifeHackInfo_t& info = player->m_KnifeHackInfo;
     if (info.m_bPassMap || !GetUserInfoSlot(player->tCharacterIndex)) return false;
 
-    constexpr float kReportTime = 0.1f;  // seconds: since his last report he has dashed on
-    const float reach = GetReach(*weapon) + GetDashSpeedLimit(*player) * kReportTime;
+    NoteCarry(player);
+    const float reach = GetReach(*weapon) + info.m_fCarried;
     const float tolerance = Option().m_fDistTolerance * 100;
     if (VectorDistanceSqr(shooter, target) <= reach * reach + tolerance * tolerance) return false;
     return ReportOptionHack(Option(), player, kTooFar, info.m_nOffences);
+}
+
+void HackKnife::NoteCarry(CPlayerObj* player) {
+    float& carried = player->m_KnifeHackInfo.m_fCarried;
+    carried = std::max(carried, GetCarryDistance(*player));
 }
 
 void HackKnife::CountTwistNeck(CPlayerObj* player) {

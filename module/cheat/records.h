@@ -78,6 +78,7 @@ struct c4kitAbuseInfo_t : hackInfo_t {
 struct knifeHackInfo_t : hackInfo_t {
     bool m_bPassMap = false;
     int m_nTwistedNecks = 0;
+    float m_fCarried = 0;  ///< cm that a dash or a jump stand may have carried him since his last report
 };
 
 struct attackSpeedHackInfo_t : hackInfo_t {

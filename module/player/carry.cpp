@@ -1,5 +1,6 @@
 #include "player/carry.h"
 
+#include "cheat/checks.h"
 #include "player/player_obj.h"
 #include "shell/globals.h"
 
@@ -58,6 +59,8 @@ void BeginPush(CPlayerObj& player, const Box& reach) { Begin(player.m_Push, {.m_
 void EndCarry(CPlayerObj& player) {
     Carry& carry = player.m_Carry;
     if (!carry.m_bOn) return;
+    HackKnife::NoteCarry(&player);
+    carry.m_bFlight = false;
     const std::uint32_t end = g_pServer->Milliseconds() - carry.m_nBegin + kLateReports;
     carry.m_nLength = carry.m_bRope ? end : std::min(carry.m_nLength, end);
     carry.m_bRope = false;

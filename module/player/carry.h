@@ -20,6 +20,7 @@ struct CarryWay {
     std::vector<LTVector> m_Points;  ///< the way leads from each to the next
     float m_fAside = 0;              ///< cm, so far from them he may be
     std::optional<Box> m_Area;       ///< he may be anywhere in it, too
+    bool m_bFlight = false;          ///< from a jump stand, until he has landed
 
     /// Without points and area the level doesn't say where the way is: it may be anywhere.
     bool Reaches(const LTVector& place) const;

@@ -45,6 +45,7 @@ void TakeMovement(CPlayerObj& player, const LTVector& position, float seconds) {
         player.m_fMoveSpeed /= seconds;
     }
     player.m_vReportedPos = position;
+    player.m_KnifeHackInfo.m_fCarried = 0;
     if (VectorLengthSqr(way) > kStandingSqr) player.m_Talk.moved = g_pServer->Milliseconds();
 }
 

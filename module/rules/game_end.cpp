@@ -180,7 +180,7 @@ bool DoClientsHear(const CRoundMgr& match) {
     if (!HasResults(match)) return false;
     PrintLog(PrintLevel::Information, "!m_bHostExitReqSent\r\n");
     if (match.m_bGameEndAlreadySent || g_pSShell->m_bAbnormalState) return false;
-    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->m_bAbnormalState)\r\n");
+    PrintLog(PrintLevel::Information, "!m_bGameEndAlreadySent && !(g_pSShell->GetAbnormalState())\r\n");
     return true;
 }
 
@@ -188,9 +188,11 @@ bool DoClientsHear(const CRoundMgr& match) {
 
 bool IsVoidMatch(const CRoundMgr& match) {
     const CRoundTeamTable& teams = match.m_TeamTable;
+    // A round that goes on from another server has that time already.
+    const float playedElsewhere = match.m_bResumedRound ? 0 : GetRoomExtInfo()->fRoundPlayTime;
     return match.m_nGameEndReason == kTooFewPlayers &&
            (teams.GetTeamPlayerCount(0) == 0 || teams.GetTeamPlayerCount(1) == 0) && match.m_iCurrentRoundNum <= 1 &&
-           match.m_fRoundPlayTime < kVoidTime && GetRoomInfo()->bFixedStarts;
+           match.m_fRoundPlayTime + playedElsewhere < kVoidTime && GetRoomInfo()->bFixedStarts;
 }
 
 void SendGameEndToClients(GAMEPROTO_SS_GAMEEND& report) {

@@ -136,7 +136,8 @@ void JumpStand::Throw(CPlayerObj& player) const {
     constexpr float kLeastAside = 500, kCurve = 0.25f;  // the way is a curve through its nodes
     LTVector place;
     g_pServer->GetPosition(m_hObject, place);
-    CarryWay way{.m_Points = FindPath(m_nPathStartNode, m_nPathEndNode, place), .m_fAside = kLeastAside};
+    CarryWay way{
+        .m_Points = FindPath(m_nPathStartNode, m_nPathEndNode, place), .m_fAside = kLeastAside, .m_bFlight = true};
     if (!way.m_Points.empty()) way.m_Points.insert(way.m_Points.begin(), place);
     for (std::size_t i = 1; i < way.m_Points.size(); ++i)
         way.m_fAside =

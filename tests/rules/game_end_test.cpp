@@ -194,7 +194,13 @@ TEST_F(GameEnd, GoesOutOnce) {
     StartTeams(kGameTypeTeamMatch);
     const HCLIENT client = Join();
     ForgetMessages();
+    std::string log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) { log += text; };
     g_pRoundMgr->OnGameEnd();
+    engine.onPrint = {};
+    EXPECT_EQ(log,
+              "OnGameEnd()\r\n!m_bHostExitReqSent\r\n"
+              "!m_bGameEndAlreadySent && !(g_pSShell->GetAbnormalState())\r\nm_bGameEndAlreadySent Set TRUE\r\n");
     ASSERT_EQ(Heard(client, MSG_SC_GAMEEND).size(), 1u);
     EXPECT_EQ(TakeReports().size(), 1u);
     g_pRoundMgr->OnGameEnd();

@@ -49,6 +49,28 @@ TEST_P(LeftMonsters, MakeAClanMatchVoidOnlyAtItsBeginning) {
 
 INSTANTIATE_TEST_SUITE_P(After, LeftMonsters, testing::Values(5.0f, 31.0f));
 
+struct MovedClanMatch {
+    int gameType;
+    float seconds;  ///< before the move
+    int endReason;
+};
+struct LeftAfterAMove : LeavingSides, testing::WithParamInterface<MovedClanMatch> {};
+
+TEST_P(LeftAfterAMove, CountsWhatWasPlayedBefore) {
+    const auto& [gameType, seconds, endReason] = GetParam();
+    Begin({.gameType = gameType, .winType = gameType == kGameTypeAI ? 5 : kWinByKills, .goal = 40, .rounds = 1});
+    Run(seconds);
+    Move();
+    GetRoomInfo()->bFixedStarts = true;
+    Leave({0, 1, 8, 9});
+    EXPECT_EQ(RunToReport().m_nEndReason, endReason);
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, LeftAfterAMove,
+                         testing::Values(MovedClanMatch{kGameTypeAI, 5, kVoidMatch},
+                                         MovedClanMatch{kGameTypeAI, 31, kDecided},
+                                         MovedClanMatch{kGameTypeTeamDeathMatch, 16, kVoidMatch}));
+
 TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     BeginByKills();
     Leave({0, 1});

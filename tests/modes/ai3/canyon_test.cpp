@@ -374,6 +374,30 @@ TEST_F(Canyon, JumpStandsCarryWhoStandsOnThem) {
     EXPECT_FALSE(say(8, MSG_CS_JUMPSTAND_TRY_USE, stand)) << "he has been there, but isn't any more";
 }
 
+/// His last report is from the air.
+TEST_F(Canyon, PlayersMayStrikeWhereAJumpStandLeavesThem) {
+    BeginCanyon();
+    const HOBJECT stand = g_pServer->FindObjects("Stand").front();
+    dynamic_cast<AI3JumpStand&>(*g_pServer->ObjectOf(stand)).SetEnabled(true);
+    auto& option = GetCheckOption<CKnifeHack>();
+    const CKnifeHack before = std::exchange(option, {});
+    option.m_bActive = option.m_bKickUser = true;
+    const LTVector place{0, 0, 1800};
+    const std::uint16_t knife = At(8).WeaponIn(kTargetSlotMelee);
+    const auto isTooFar = [&] { return HackKnife::Check(&Player(At(8)), {}, knife, {300, 0, 0}, true); };
+    const auto say = [&](std::uint32_t number) { At(8).Say(number, GAMEPROTO_CS_JUMPSTAND_END{.m_hStand = stand}); };
+    At(8).StandAt(place);
+    Run(0.5f);
+    say(MSG_CS_JUMPSTAND_TRY_USE);
+    EXPECT_FALSE(isTooFar());
+    say(MSG_CS_JUMPSTAND_END);
+    EXPECT_FALSE(isTooFar());
+    At(8).StandAt(place);
+    say(MSG_CS_JUMPSTAND_END);
+    EXPECT_TRUE(isTooFar()) << "he hasn't flown since";
+    option = before;
+}
+
 /// Who takes C4 apart names its owner, and may name anybody.
 TEST_F(Canyon, TakesNoC4FromWhoHasNone) {
     BeginCanyon();

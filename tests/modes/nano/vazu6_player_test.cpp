@@ -264,6 +264,8 @@ TEST_F(Vazu6Player, TheHumanBossDashesAndDefendsWithHisBlade) {
     };
     EXPECT_FALSE(isTooFar()) << "since his last report he has dashed on";
     Say(boss, MSG_CS_MOVE_DASH_END, GAMEPROTO_CS_MOVE_DASH_END{});
+    EXPECT_FALSE(isTooFar()) << "it was still before the end";
+    Say(boss, MSG_CS_VELANDROT, GAMEPROTO_CS_VELANDROT{.m_vPosition = boss.GetPosition()});
     EXPECT_TRUE(isTooFar());
     option = before;
     EXPECT_FALSE(IsDashing(&boss));

@@ -205,6 +205,10 @@ TEST_F(Soldiers, ShootThroughTheirOwnAtTheEnemy) {
     squad.heard.clear();
     squad.m_hTarget = enemy.m_hObject;
     squad.m_nTargetType = kTargetMonster;
+    std::vector<std::string> log;
+    engine.onPrint = [&](PrintLevel, std::string_view text) {
+        if (text.starts_with("WaveStandAttack")) log.emplace_back(text);
+    };
     Attack(soldier, kWaveStateStandAttack, kTargetMonster, enemy.m_hObject);
     ForgetMessages();
     Run(1.5f);
@@ -220,7 +224,9 @@ TEST_F(Soldiers, ShootThroughTheirOwnAtTheEnemy) {
     g_pServer->SetPosition(soldier.m_hObject, {500, kOnGround, 2500});
     soldier.StandAttack(enemy.m_hObject);
     soldier.StandAttack(enemy.m_hObject);
+    engine.onPrint = {};
     EXPECT_EQ(squad.heard, (std::vector<int>{kSquadNoticeLineClear, kSquadNoticeLineBlocked}));
+    EXPECT_EQ(log, (std::vector<std::string>{"WaveStandAttack AttackSuccess", "WaveStandAttack AttackFaild"}));
 }
 
 TEST_F(Soldiers, TakeDamageByTheirOwnRules) {

@@ -77,6 +77,7 @@ void GamePlayer_Vazu6::OnMsgMoveDash(const GAMEPROTO_CS_MOVE_DASH& request) {
 }
 
 void GamePlayer_Vazu6::OnMoveDashEnd(const GAMEPROTO_CS_MOVE_DASH_END&) {
+    HackKnife::NoteCarry(this);
     if (m_pStance) m_pStance->EndDash();
 }
 

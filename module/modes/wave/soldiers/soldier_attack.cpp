@@ -178,6 +178,7 @@ void AIServerObject_Wave::StandAttack(HOBJECT target) {
     const bool isClear = GetAttackRangePos(target, hit);
     if (isClear != m_bLineClear) {
         m_bLineClear = isClear;
+        PrintLog(PrintLevel::Debug, isClear ? "WaveStandAttack AttackSuccess" : "WaveStandAttack AttackFaild");
         TellSquad(isClear ? kSquadNoticeLineClear : kSquadNoticeLineBlocked);
     }
     if (!isClear) return;
