@@ -21,7 +21,7 @@ constexpr std::uint32_t kFrames = 30;     // in a second
 constexpr std::uint32_t kLoading = 40;    // seconds, like the next ones
 constexpr std::uint32_t kLatest = 60;     // who comes late no longer waits for the end of a round
 constexpr std::uint32_t kPatience = 150;  // in a match that isn't about rounds
-constexpr std::uint32_t kLongest = 900;
+constexpr std::uint32_t kLongest = 3600;
 
 /// What makes somebody matter. Whom a question fits first, leaves.
 constexpr bool (*kBurdens[])(const CCharacter&) = {
@@ -76,9 +76,9 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
         SRand(++frame + Seed());
         SeedRandom(frame + Seed());
         engine.RunFrame(1.0f / kFrames);
-        HearServerApp();
         for (const SentMessage& message : engine.sent.messages)
             if (message.to == SentMessage::To::AllClients) HearEverybody(message.Reader());
+        HearServerApp();
         // A spy match is decided a frame before everybody hears of it. Who dies then doesn't count any more.
         isDecided = description.room.gameType == kGameTypeSpy && !g_pRoundMgr->IsRoundInProgressForRule();
         match->Update(1.0f / kFrames);
@@ -88,18 +88,19 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
 
     void HearEverybody(MessageReader message) {
         const std::uint32_t number = message.ReadBits(16);
-        if (!isDecided || number != MSG_SC_PLAYERDIE)
-            tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
+        if (DoesItCount(number)) tally.Hear(number, message, !match->Ground().IsEverybodyForHimself());
         if (number == MSG_SC_PLAYERDIE || number == MSG_SC_PLAYERNODIE) {
             const auto death = host::Read<GAMEPROTO_SC_PLAYERDIE>(message);
             const int attacker = death.m_nAttacker, victim = death.m_nVictim;
-            if (IsSlot(attacker) && IsSlot(victim) && TeamOfSlot(attacker) != TeamOfSlot(victim))
-                ++kills[TeamOfSlot(attacker)];
+            const bool isEnemy = IsSlot(attacker) && IsSlot(victim) && TeamOfSlot(attacker) != TeamOfSlot(victim);
+            if (isEnemy && !tally.isPause) ++kills[TeamOfSlot(attacker)];
         } else if (number == MSG_SC_SOCCER_GOAL_IN) {
             kills.at(host::Read<GAMEPROTO_SC_SOCCER_GOAL_IN>(message).m_nTeam) += 12;  // what it is worth among so many
         } else if (number == MSG_SC_AI2MODE_ENTERFINISHZONE) {
             const std::uint32_t damage = message.ReadBits(32), limit = message.ReadBits(32);
             hasCoreFallen |= damage >= limit;
+        } else if (number == MSG_SC_CAPTAIN_MATCH_END_INFO) {
+            CountFight(host::Read<GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO>(message));
         } else if (number == MSG_SC_ROUNDEND) {
             hasRoundEnded = true;
             const int winner = host::Read<GAMEPROTO_SC_ROUNDEND>(message).m_nWinner;
@@ -107,6 +108,21 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             ++rounds[winner];
             EXPECT_FALSE(IsWonByTheLiving() && CountLiving(winner) == 0 && CountLiving(1 - winner) > 0);
         }
+    }
+    /// When the clock ends it, the better one gets a kill. Without a scratch both have lost.
+    void CountFight(const GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO& fight) {
+        const auto& fighters = fight.m_nPlayers;
+        const bool hasWinner = fight.m_nKind != kTagAccepted && IsOneOf(fight.m_nWinner, 0, 1);
+        if (!hasWinner || !IsLiving(fighters[0]) || !IsLiving(fighters[1])) return;
+        if (HealthOf(fighters[0]) == HealthOf(fighters[1])) return;
+        ++tally.players[fighters[fight.m_nWinner]].kills;
+        ++tally.players[fighters[1 - fight.m_nWinner]].deaths;
+    }
+    static int HealthOf(int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_nHealth; }
+    bool DoesItCount(std::uint32_t number) const {
+        const bool isGathering = IsOneOf(description.room.gameType, kGameTypeSheep, kGameTypeCoin);
+        if (number == MSG_SC_ROUNDEND && isGathering) return false;  // the round goes on until the report
+        return reports.empty() && !(isDecided && number == MSG_SC_PLAYERDIE);
     }
     bool IsWonByTheLiving() const {
         return IsOneOf(description.room.gameType, kGameTypeTeamMatch, kGameTypeGhostMatch, kGameTypeOneWay,

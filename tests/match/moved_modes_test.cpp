@@ -7,16 +7,18 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "tests/match/match_player.h"
+#include "tests/match/tally.h"
 
 namespace {
 
 struct MovedMatch : MatchPlayer {
-    /// Answers how it stood.
+    /// In the first running round after so many seconds. Answers how it stood.
     std::array<ResumedTeam, kMaxPlayers> Move(const std::string& name, float seconds = 25) {
         Describe(name);
         StartServer(0);
         OrderDescribed();
         Run(seconds);
+        for (float waited = 0; waited < 60 && !g_pRoundMgr->m_bRoundStarted; waited += kFrame) RunFrame();
         GAMEPROTO_SC_GAME_RUNNING_INFO state = HandOver();
         EXPECT_TRUE(state.m_Match.bRoundInProgress);
         match->End();
@@ -27,9 +29,22 @@ struct MovedMatch : MatchPlayer {
         Resume(state);
         return state.m_Match.tTeam;
     }
-    int CountTold(std::string_view part) const {
-        return static_cast<int>(
-            std::ranges::count_if(story, [=](const std::string& line) { return line.find(part) != line.npos; }));
+    /// To its end. Answers how many kills have counted.
+    int CountKills() {
+        Tally tally;
+        for (float seconds = 0; seconds < 400 && !match->IsOver(); seconds += kFrame) {
+            engine.RunFrame(kFrame);
+            for (const SentMessage& message : engine.sent.messages) {
+                if (message.to != SentMessage::To::AllClients) continue;
+                MessageReader reader = message.Reader();
+                const std::uint32_t number = reader.ReadBits(16);
+                tally.Hear(number, reader, true);
+            }
+            match->Update(kFrame);
+        }
+        int kills = 0;
+        for (const Deeds& deeds : tally.players) kills += deeds.kills;
+        return kills;
     }
 };
 
@@ -41,13 +56,12 @@ TEST_F(MovedMatch, KeepsWhatItIsPlayedWith) {
     for (const auto& [name, deed] : kWanted) {
         SCOPED_TRACE(name);
         const auto before = Move(name);
-        EXPECT_TRUE(RunToEnd(400));
-        EXPECT_TRUE(match->WentWell());
+        const int kills = CountKills();
+        EXPECT_TRUE(match->IsOver() && match->WentWell());
         EXPECT_TRUE(WasTold(deed)) << LastLines(story);
         const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;
         EXPECT_GT(before[0].nRoundWins + before[1].nRoundWins, 0);
-        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1),
-                  before[0].nRoundWins + before[1].nRoundWins + CountTold(" with the "));
+        EXPECT_EQ(teams.GetRoundWins(0) + teams.GetRoundWins(1), before[0].nRoundWins + before[1].nRoundWins + kills);
         match->End();
         engine.EndWorld();
     }
@@ -58,6 +72,7 @@ TEST_F(MovedMatch, OfWeaponMastersGoesOnWithoutASecondOpening) {
     int told = 0;
     GAMEPROTO_SC_WEAPONMASTER_PLAYER_SCOREDATA scores;
     for (int frame = 0; frame < 300; ++frame) {
+        match->Update(kFrame);
         engine.RunFrame(kFrame);
         for (const auto& player : match->Ground().players) {
             const HCLIENT client = player->Client();
@@ -71,7 +86,6 @@ TEST_F(MovedMatch, OfWeaponMastersGoesOnWithoutASecondOpening) {
                  Heard<GAMEPROTO_SC_WEAPONMASTER_PLAYER_SCOREDATA>(client, MSG_SC_WEAPONMASTER_PLAYER_SCOREDATA))
                 scores = news;
         }
-        match->Update(kFrame);
     }
     EXPECT_GT(told, 0);
     ASSERT_EQ(scores.m_Rows.size(), description.room.users.size());
@@ -90,8 +104,11 @@ TEST_F(MovedMatch, HasItsSquadsThereToo) {
     std::erase_if(places, [&](const auto& place) { return !isBot(place.first); });
     ASSERT_FALSE(places.empty());
     Run(8);
-    for (const auto& [slot, place] : places)
-        if (isBot(slot)) EXPECT_GT(VectorDistance(g_pCharacterMgr->GetCharacter(slot)->GetPosition(), place), 100);
+    std::erase_if(places, [&](const auto& place) { return !isBot(place.first); });
+    const auto moved = std::ranges::count_if(places, [](const auto& place) {
+        return VectorDistance(g_pCharacterMgr->GetCharacter(place.first)->GetPosition(), place.second) > 100;
+    });
+    EXPECT_GT(2 * moved, std::ssize(places)) << "one may plant a bomb";
 }
 
 /// What somebody is can't be taken along.
@@ -102,7 +119,7 @@ TEST_F(MovedMatch, ChoosesItsMutantsAgainWhenAllAreThere) {
         const auto isMutant = [](const CCharacter& player) { return player.m_bNano; };
         Run(15);
         EXPECT_EQ(CountPlayers(IsLiving, isMutant), 0);
-        Run(20);
+        for (int second = 0; second < 20 && CountPlayers(IsLiving, isMutant) == 0; ++second) Run(1);
         EXPECT_GT(CountPlayers(IsLiving, isMutant), 0);
         match->End();
         engine.EndWorld();

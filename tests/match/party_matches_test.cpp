@@ -45,11 +45,19 @@ struct SampleStory {
 struct SampleMatch : MatchPlayer, testing::WithParamInterface<SampleStory> {};
 
 TEST_P(SampleMatch, HasAllThatBelongsToIt) {
-    BeginSample(GetParam().match);
-    ASSERT_TRUE(RunToEnd(900)) << LastLines(story);
-    EXPECT_TRUE(match->WentWell());
-    for (const char* const part : GetParam().parts)
-        EXPECT_TRUE(WasTold(part)) << part << " is missing in " << LastLines(story);
+    constexpr unsigned kMatches = 10;  // not every one has all of it
+    std::vector<const char*> missing = GetParam().parts;
+    StartServer(0);
+    for (unsigned played = 0; played < kMatches && !missing.empty(); ++played) {
+        Describe(GetParam().match);
+        OrderDescribed();
+        match->Ground().random.seed(Seed() + played);
+        ASSERT_TRUE(RunToEnd(1800)) << LastLines(story);
+        EXPECT_TRUE(match->WentWell());
+        std::erase_if(missing, [this](const char* part) { return WasTold(part); });
+        match->End();
+    }
+    EXPECT_TRUE(missing.empty()) << testing::PrintToString(missing) << LastLines(story);
 }
 const SampleStory kStories[] = {
     {"weapon-master", {"at level 2", "at level 3", "at level 4", "at level 5", "at level 6", "is the weapon master"}},

@@ -4,6 +4,7 @@
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
+#include "modes/team/captain_match.h"
 #include "protocol/ai.h"
 #include "protocol/arcade.h"
 #include "protocol/escape.h"
@@ -47,9 +48,11 @@ bool IsCorpse(std::int64_t index) {
     return monster && !monster->m_bAlive;
 }
 
+/// Who still waits for his fight shows none.
 bool HasWeaponInHand(std::int64_t slot) {
     const CCharacter* const character = g_pCharacterMgr->GetCharacter(static_cast<int>(slot));
-    return character && character->m_bAlive && character->m_pWeapon;
+    return character && character->m_bAlive && character->m_pWeapon &&
+           !IsOneOf(GetCaptainState(character), kCaptainWaits, kCaptainReserve);
 }
 
 }  // namespace
@@ -194,7 +197,8 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
             if (const int carrier = Read<PlayerNotice>(message).m_nPlayer; carrier != kNoPlayer)
                 Set("ball", 0, carrier + 1);
             break;
-        case MSG_SC_SOCCER_DROP_BALL: Set("ball", 0, 0); break;
+        case MSG_SC_SOCCER_DROP_BALL:
+        case MSG_SC_SOCCER_RESET_BALL: Set("ball", 0, 0); break;
         case MSG_SC_KINGS_STAGE_CHANGE: Set("stage", 0, Read<GAMEPROTO_SC_KINGS_STAGE_CHANGE>(message).m_nStage); break;
         case MSG_SC_ESCAPE_TEAMMATCH_STAGE:
             Set("stage", 0, Read<GAMEPROTO_SC_ESCAPE_TEAMMATCH_STAGE>(message).m_nStage);
@@ -219,6 +223,11 @@ void Picture::Hear(std::uint32_t number, MessageReader message) {
             break;
         case MSG_SC_AI2MODE_ENTERFINISHZONE:
         case MSG_SC_AI2MODE_GAMESCORE_NOTIFY: Set("damage of the core", 0, message.ReadBits(32)); break;
+        case MSG_SC_AI2MODE_SHIPYARD_CORE_RECOVERY: {
+            const std::int64_t damage = Know("damage of the core", 0) - message.ReadBits(32);
+            Set("damage of the core", 0, std::max(damage, std::int64_t{0}));
+            break;
+        }
     }
 }
 

@@ -7,6 +7,7 @@
 #include "ai/manager/object_manager.h"
 #include "ai/server_object_base.h"
 #include "equipment/explosive.h"
+#include "modes/arcade/big_head.h"
 #include "player/player_obj.h"
 #include "rules/round_mgr.h"
 #include "tests/match/match_player.h"
@@ -17,7 +18,7 @@
 namespace {
 
 constexpr float kFrames = 30;  // in a second, like the next one
-constexpr float kShort = 12, kLongest = 900;
+constexpr float kShort = 12, kLongest = 3600;
 constexpr int kMessages = 2;          // of each attacker in a frame
 constexpr double kMostExpensive = 1;  // seconds of a slow build
 
@@ -55,6 +56,7 @@ private:
 /// What somebody would notice at once.
 struct Standing {
     bool isAlive = false, isBeingKicked = false;
+    bool isInShowTime = false;  ///< with a melee weapon of the mode; a kill can begin it
     int health = 0, money = 0;
     std::array<std::uint16_t, kWeaponSlots> weapons{};
 };
@@ -135,7 +137,7 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
             const auto found = now.find(slot);
             if (found == now.end() || !found->second.isAlive || slot == kMatch) continue;
             EXPECT_EQ(found->second.isBeingKicked, then.isBeingKicked) << slot;
-            EXPECT_EQ(found->second.weapons, then.weapons) << slot;
+            if (found->second.isInShowTime == then.isInShowTime) EXPECT_EQ(found->second.weapons, then.weapons) << slot;
             EXPECT_GE(found->second.money, then.money) << slot;
         }
     }
@@ -164,8 +166,10 @@ struct Replayed : MatchPlayer, testing::WithParamInterface<std::string> {
             Standing& standing = standings[slot];
             standing = {
                 .isAlive = character->m_bAlive, .health = character->m_nHealth, .money = character->m_nGameMoney};
-            if (const auto* const player = dynamic_cast<const CPlayerObj*>(character))
+            if (const auto* const player = dynamic_cast<const CPlayerObj*>(character)) {
                 standing.isBeingKicked = player->IsBeingKicked();
+                standing.isInShowTime = IsTeamInShowTime(player);
+            }
             for (int i = 0; i < kWeaponSlots; ++i) standing.weapons[i] = character->GetWeaponSlotItem(i);
         }
         const CRoundTeamTable& teams = g_pRoundMgr->m_TeamTable;

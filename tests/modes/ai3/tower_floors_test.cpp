@@ -68,9 +68,11 @@ protected:
                 if (monster->m_nKindId == row) return monster;
         return nullptr;
     }
-    AI3ServerObject& WaitFor(int row) {
-        RunUntil([=] { return Find(row) != nullptr; });
-        return *Find(row);
+    AI3ServerObject& WaitFor(int row, std::source_location where = std::source_location::current()) {
+        RunUntil([=] { return Find(row) != nullptr; }, 60, where);
+        AI3ServerObject* const monster = Find(row);
+        if (!monster) throw std::runtime_error("no monster of row " + std::to_string(row) + " has come");
+        return *monster;
     }
     void Shoot(const AI3ServerObject& monster) { At(8).ShootObject(monster.m_hObject, 60000); }
     /// Every one of the match that says so.
