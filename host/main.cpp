@@ -329,7 +329,7 @@ private:
         std::error_code missing;
         for (const fs::directory_entry& entry : fs::directory_iterator(m_Data / "butes", missing)) {
             const std::string name = entry.path().stem().string();
-            if (name.substr(0, name.find('-')) == stem)
+            if (entry.path().extension() == ".txt" && name.substr(0, name.find('-')) == stem)
                 return text.replace(start, end + kEnding.size() - start, entry.path().string());
         }
         return text.replace(start, end + kEnding.size() - start, (m_Data / "butes" / stem).string() + ".txt");

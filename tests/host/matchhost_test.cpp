@@ -256,6 +256,8 @@ struct SampleMistakes : OwnSample {};
 TEST_F(SampleMistakes, AreNamedInRecords) {
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 1) (AmmoDamage -5) (AmmoColour 3) Range (AmmoDamage 5))");
     copy.Add("butes/bf005-weapons.txt", "(Weapon (WeaponIndex 9999) (TargetSlot 9) (GunAttributes))");
+    for (const char* const backup : {"butes/bf005-weapons.txt.bak", "butes/bf005-weapons.txt~"})
+        fs::copy_file("sample/butes/bf005-weapons.txt", copy.folder / backup);
     const std::string text = Play("bomb");
     ExpectLines(text, {"\"AmmoDamage\" can't be negative", "\"AmmoDamage\" is set twice",
                        "\"Range\" stands in no brackets: fields look like (Name value)",
@@ -263,6 +265,8 @@ TEST_F(SampleMistakes, AreNamedInRecords) {
                        "\"TargetSlot\" is a number from 0 to 7", "a gun never hits without \"Range\"",
                        "a gun never shoots without \"AmmoPerMagazine\""});
     EXPECT_EQ(text.find(".ltc"), std::string::npos) << text;
+    EXPECT_EQ(text.find("bf005-weapons.txt.bak"), std::string::npos) << text;
+    EXPECT_EQ(text.find("bf005-weapons.txt~"), std::string::npos) << text;
 }
 
 TEST_F(SampleMistakes, AreNamedInAMap) {

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <iterator>
 #include <memory>
+#include <stdexcept>
 
 class MatchPlayer : public ServerFixture {
 public:
@@ -132,7 +133,9 @@ protected:
     }
     void OrderDescribed(host::SlowLine line = {}) {
         const auto people = host::OrderMatch(engine, description);
-        ASSERT_FALSE(people.empty()) << LastLines(log);
+        if (people.empty())
+            throw std::runtime_error("Map " + std::to_string(description.map) +
+                                     " of sample/butes/bf009-maps.txt can't be played:" + LastLines(log));
         host::Playground ground = host::MakePlayground(engine, "sample", description,
                                                        [this](std::string_view line) { story.emplace_back(line); });
         ground.random.seed(Seed());

@@ -59,7 +59,6 @@ TEST_F(LostBomb, IsCarriedOn) {
     EXPECT_TRUE(isCarriedOn) << LastLines(story);
 }
 
-/// The level has told of its exit when it was loaded, for the first match.
 struct MoneyMatch : MatchPlayer {};
 TEST_F(MoneyMatch, WhoHasNoGrenadeBuysOne) {
     constexpr int kStartMoney = 800, kPrice = 300;
@@ -72,6 +71,7 @@ TEST_F(MoneyMatch, WhoHasNoGrenadeBuysOne) {
     }
 }
 
+/// The level has told of its exit when it was loaded, for the first match.
 struct EscapeAgain : MatchPlayer {};
 TEST_F(EscapeAgain, FindsItsExitInAWorldThatWasThere) {
     StartServer(0);
