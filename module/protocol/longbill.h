@@ -1,5 +1,5 @@
 // What the clients hear of the gunman in the canyon, his explosive and his gas. What his objects say of themselves
-// when they come is in modes/ai3/monsters/longbill_objects.cpp.
+// when they come is in modes/tower_canyon/monsters/longbill_objects.cpp.
 #pragma once
 
 #include "protocol/message_class.h"

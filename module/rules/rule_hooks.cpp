@@ -5,7 +5,7 @@
 #include "modes/arcade/racing.h"
 #include "player/launches.h"
 #include "protocol/throwing.h"
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule.h"
 #include "rules/rule_object.h"
 #include "rules/rule_selector.h"
 #include "rules/test_objects.h"

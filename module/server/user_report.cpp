@@ -6,7 +6,7 @@
 #include "character/lookups.h"
 #include "data/gp_bute.h"
 #include "data/item_bute.h"
-#include "modes/ai3/leave_report.h"
+#include "modes/tower_canyon/leave_report.h"
 #include "protocol/server_app.h"
 #include "protocol/user_stat.h"
 #include "rules/comeback.h"

@@ -1,6 +1,6 @@
 #include "script/script_host.h"
 
-#include "modes/ai2/server_object.h"
+#include "modes/defence/server_object.h"
 #include "script/ai_mode_records.h"
 #include "script/scramble.h"
 #include "shell/random.h"

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "ai/manager/object_manager.h"
-#include "modes/ai2/object_manager.h"
-#include "modes/ai2/player.h"
-#include "modes/ai2/rule.h"
-#include "modes/ai2/server_object.h"
+#include "modes/defence/object_manager.h"
+#include "modes/defence/player.h"
+#include "modes/defence/rule.h"
+#include "modes/defence/server_object.h"
 #include "protocol/defence_weapons.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"

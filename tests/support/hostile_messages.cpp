@@ -4,7 +4,7 @@
 #include "ai/server_object_base.h"
 #include "character/character_mgr.h"
 #include "equipment/weapon.h"
-#include "modes/ai3/defense_core.h"
+#include "modes/tower_canyon/defense_core.h"
 #include "modes/aimode/ai_mode_player_ex.h"
 #include "modes/arcade/gathering/sheep_base.h"
 #include "protocol/ai.h"
@@ -38,7 +38,7 @@
 #include "protocol/wave.h"
 #include "protocol/weapon.h"
 #include "protocol/world_machines.h"
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule.h"
 #include "rules/rule_selector.h"
 #include "shell/globals.h"
 

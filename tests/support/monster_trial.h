@@ -8,7 +8,7 @@
 //                              MonsterTrial::GetName);
 #pragma once
 
-#include "modes/ai2/controller.h"
+#include "modes/defence/controller.h"
 #include "protocol/ai.h"
 #include "script/script_host.h"
 #include "shell/random.h"

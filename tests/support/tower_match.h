@@ -9,11 +9,11 @@
 #pragma once
 
 #include "ai/scripted/inventory.h"
-#include "modes/ai3/controller.h"
-#include "modes/ai3/monsters/common/minions.h"
-#include "modes/ai3/object_manager.h"
-#include "modes/ai3/rule.h"
-#include "modes/ai3/server_object.h"
+#include "modes/tower_canyon/controller.h"
+#include "modes/tower_canyon/monsters/common/minions.h"
+#include "modes/tower_canyon/object_manager.h"
+#include "modes/tower_canyon/rule.h"
+#include "modes/tower_canyon/server_object.h"
 #include "player/player_obj.h"
 #include "protocol/ai.h"
 #include "shell/globals.h"

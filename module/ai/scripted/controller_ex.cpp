@@ -7,7 +7,7 @@
 #include "ai/skills/skill_list.h"
 #include "character/character_mgr.h"
 #include "character/damage.h"
-#include "modes/ai2/tree_leaves.h"
+#include "modes/defence/tree_leaves.h"
 #include "protocol/monster_notices.h"
 #include "shell/globals.h"
 #include "shell/math.h"

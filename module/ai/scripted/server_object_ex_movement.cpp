@@ -7,7 +7,7 @@
 #include "ai/scripted/inventory.h"
 #include "ai/scripted/server_object_ex.h"
 #include "ai/scripted/weapon.h"
-#include "modes/ai2/way_points.h"
+#include "modes/defence/way_points.h"
 #include "nav/nav_mesh_manager.h"
 #include "protocol/ai.h"
 #include "protocol/monster_notices.h"

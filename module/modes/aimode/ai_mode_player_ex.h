@@ -2,9 +2,9 @@
 #pragma once
 
 #include "equipment/weapon_place.h"
-#include "modes/ai2/defence_system.h"
 #include "modes/aimode/ai_mode_player.h"
 #include "modes/aimode/player_systems.h"
+#include "modes/defence/defence_system.h"
 #include "shell/object_list.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 // weapons.
 #pragma once
 
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule.h"
 #include "shell/timers.h"
 
 #include <array>

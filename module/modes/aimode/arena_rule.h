@@ -1,7 +1,7 @@
 // The boss arena: five players fight one boss after the other, each in a level of its own.
 #pragma once
 
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule.h"
 
 #include <vector>
 

@@ -4,8 +4,8 @@
 #include "character/lookups.h"
 #include "character/weapon_steps.h"
 #include "equipment/weapon.h"
-#include "modes/ai2/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/defence/defence_weapon.h"
 
 #include <algorithm>
 

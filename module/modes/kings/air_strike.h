@@ -1,7 +1,7 @@
 // The air strike that the commander directs in the laser trap mission.
 #pragma once
 
-#include "modes/ai2/air_strike.h"
+#include "modes/defence/air_strike.h"
 
 inline constexpr std::uint16_t kAirStrikeDesignator = 1503;  ///< weapon id
 

@@ -2,7 +2,7 @@
 
 #include "modes/aimode/ai_mode_player.h"
 #include "protocol/message_class.h"
-#include "rules/ai_mode_rule.h"
+#include "modes/aimode/ai_mode_rule.h"
 #include "rules/rule_object.h"
 #include "tests/player/life_fixture.h"
 

@@ -2,9 +2,9 @@
 // the match for all.
 #pragma once
 
+#include "modes/aimode/ai_mode_rule.h"
 #include "modes/arcade/racing/start_points.h"
 #include "modes/arcade/racing/trick_gauge.h"
-#include "rules/ai_mode_rule.h"
 
 #include <array>
 #include <cstdint>

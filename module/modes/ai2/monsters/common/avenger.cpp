@@ -1,5 +1,0 @@
-#include "modes/ai2/monsters/common/avenger.h"
-
-HOBJECT Avenger::ResolveTarget(HOBJECT attacker, const DamageStruct& hit) {
-    return m_hPendingTarget ? HOBJECT{} : AIServerObjectEx::ResolveTarget(attacker, hit);
-}
