@@ -332,10 +332,12 @@ TEST_F(SampleMistakes, AreNamedInScriptsAndWays) {
     copy.Add("scripts/Script/Exp.nut", "x = = 1");
     fs::rename(copy.folder / "scripts/Script/AI.nut", copy.folder / "scripts/Script/IA.nut");
     std::ofstream(copy.folder / "ways/arena.txt") << "1 2  0 0 0\n1 3  0 O 0";
+    std::ofstream(copy.folder / "ways/arena.txt~") << "a backup, which isn't packed";
     fs::remove(copy.folder / "butes/DStartPoint_Arena.txt");
-    ExpectLines(Play("free-for-all"),
-                {"scripts/Script/Exp.nut line = (", "scripts of the sample are missing: Script/AI.nut",
-                 "ways/arena.txt:2: expected: POINT POINT  X Y Z", "butes/DStartPoint_Arena.txt"});
+    const std::string text = Play("free-for-all");
+    ExpectLines(text, {"scripts/Script/Exp.nut line = (", "scripts of the sample are missing: Script/AI.nut",
+                       "ways/arena.txt:2: expected: POINT POINT  X Y Z", "butes/DStartPoint_Arena.txt"});
+    EXPECT_EQ(text.find("arena.txt~"), std::string::npos) << text;
 }
 
 TEST_F(SampleMistakes, AreNamedInHostTables) {

@@ -156,7 +156,8 @@ int main(int argc, char** argv) {
                                       settings.GetString("GameMgmt", "ScriptLetters")));
         std::error_code missing;
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "ways", missing))
-            PackWays(entry.path(), to / entry.path().filename().replace_extension(".apf"));
+            if (entry.path().extension() == ".txt")
+                PackWays(entry.path(), to / entry.path().filename().replace_extension(".apf"));
         for (const fs::directory_entry& entry : fs::directory_iterator(from / "butes")) {
             if (entry.path().extension() == ".txt") PackTable(entry.path(), folder, key);
         }
