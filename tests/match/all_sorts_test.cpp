@@ -3,7 +3,7 @@
 #include "equipment/explosive.h"
 #include "equipment/special_weapons.h"
 #include "modes/kings/kings.h"
-#include "modes/team/captain_match.h"
+#include "modes/team/captain/player.h"
 #include "modes/team/spy.h"
 #include "protocol/match_notices.h"
 #include "protocol/player.h"
@@ -109,16 +109,20 @@ struct AllSorts : MatchPlayer, testing::WithParamInterface<std::string> {
             EXPECT_FALSE(IsWonByTheLiving() && CountLiving(winner) == 0 && CountLiving(1 - winner) > 0);
         }
     }
-    /// When the clock ends it, the better one gets a kill. Without a scratch both have lost.
+    /// When the clock ends it, the better one gets a kill. When neither is better, both have lost.
     void CountFight(const GAMEPROTO_SC_CAPTAIN_MATCH_END_INFO& fight) {
         const auto& fighters = fight.m_nPlayers;
         const bool hasWinner = fight.m_nKind != kTagAccepted && IsOneOf(fight.m_nWinner, 0, 1);
         if (!hasWinner || !IsLiving(fighters[0]) || !IsLiving(fighters[1])) return;
-        if (HealthOf(fighters[0]) == HealthOf(fighters[1])) return;
+        if (RateFighter(fighters[0]) == RateFighter(fighters[1])) return;
         ++tally.players[fighters[fight.m_nWinner]].kills;
         ++tally.players[fighters[1 - fight.m_nWinner]].deaths;
     }
-    static int HealthOf(int slot) { return g_pCharacterMgr->GetCharacter(slot)->m_nHealth; }
+    /// By the damage that he has done, and then by the health that he has left.
+    static std::pair<int, int> RateFighter(int slot) {
+        const CCharacter* const fighter = g_pCharacterMgr->GetCharacter(slot);
+        return {dynamic_cast<const CaptainMember&>(*fighter).m_nDamageGiven, fighter->m_nHealth};
+    }
     bool DoesItCount(std::uint32_t number) const {
         const bool isGathering = IsOneOf(description.room.gameType, kGameTypeSheep, kGameTypeCoin);
         if (number == MSG_SC_ROUNDEND && isGathering) return false;  // the round goes on until the report
