@@ -7,13 +7,13 @@
 #include "ai/states/controller.h"
 #include "data/ai_tables.h"
 #include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "nav/nav_mesh_manager.h"
 #include "rules/ai_levels.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/random.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 
 namespace {
 
@@ -35,10 +35,7 @@ void ApplyWeaponRow(AIServerObject& monster, const AIWeaponRow& weapon) {
 }
 
 /// Only some maps have more than one navigation mesh.
-int GetSearchFlag(const AIObjectTypeRow& type) {
-    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
-    return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("search_flag") ? type.nSearchFlag : 0;
-}
+int GetSearchFlag(const AIObjectTypeRow& type) { return GetCurrentMapRow().Bool("search_flag") ? type.nSearchFlag : 0; }
 
 /// Some begin elsewhere: on a line, or at the first node of their flight.
 bool HasSpawnPoint(const AICreateRecord& row) {

@@ -9,6 +9,7 @@
 #include "character/lookups.h"
 #include "character/respawn_steps.h"
 #include "data/host_tables.h"
+#include "data/table_searches.h"
 #include "data/text_values.h"
 #include "data/tp_bute.h"
 #include "data/weapon_bute.h"
@@ -22,7 +23,6 @@
 #include "shell/globals.h"
 #include "shell/log_messages.h"
 #include "shell/senders.h"
-#include "shell/utils.h"
 #include "world/camping_region.h"
 #include "world/start_point.h"
 
@@ -241,7 +241,4 @@ int CCharacter::GetActiveRespawnZone() {
     return zones.FindZoneIndex(g_pServer->ContainersOf(m_hObject));
 }
 
-bool CCharacter::GetMapHostFlag1028() {
-    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
-    return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("host_flag_3");
-}
+bool CCharacter::GetMapHostFlag1028() { return GetCurrentMapRow().Bool("host_flag_3"); }

@@ -2,8 +2,7 @@
 
 #include "cheat/check_tools.h"
 #include "cheat/options.h"
-#include "data/host_tables.h"
-#include "engine/host_table.h"
+#include "data/table_searches.h"
 #include "equipment/weapon.h"
 #include "player/bag_rules.h"
 #include "player/client_talk.h"
@@ -12,7 +11,6 @@
 #include "shell/globals.h"
 #include "shell/math.h"
 #include "shell/room_info.h"
-#include "shell/utils.h"
 
 namespace {
 
@@ -31,8 +29,7 @@ bool IsFree(const CPlayerObj& player, const UserInfo& user) {
 }
 
 bool IsNearRespawn(const CPlayerObj& player) {
-    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
-    const float metres = maps ? maps->GetRowAt(GetCurrentMapIndex()).Real("bag_distance") : 0;
+    const float metres = GetCurrentMapRow().Real("bag_distance");
     LTVector position;
     g_pServer->GetPosition(player.m_hObject, position);
     return VectorDistance(position, player.m_vRespawnPos) <=

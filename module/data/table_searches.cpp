@@ -1,11 +1,18 @@
 #include "data/table_searches.h"
 
+#include "data/host_tables.h"
 #include "shell/capped_sum.h"
 #include "shell/globals.h"
 #include "shell/log.h"
 #include "shell/numbers.h"
+#include "shell/utils.h"
 
 #include <algorithm>
+
+HostRow GetCurrentMapRow() {
+    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
+    return maps ? maps->GetRowAt(GetCurrentMapIndex()) : HostRow();
+}
 
 HostRow FindRowMatch(const HostTable* table, int id, int a, int b, int c, int d, int level) {
     if (!table || id == 0) return {};

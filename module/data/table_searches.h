@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+HostRow GetCurrentMapRow();  ///< in the map table; false without the table
+
 // The table may be null, as it is when the hosting server has none.
 
 /// Item abilities: 0 for `a`, `b` or `d` and -1 for `c` fit everything, and so do levels of 0 in the table.

@@ -6,8 +6,8 @@
 #include "character/achievements.h"
 #include "character/ai_controller.h"
 #include "character/character_mgr.h"
-#include "data/host_tables.h"
 #include "data/map_bute.h"
+#include "data/table_searches.h"
 #include "data/weapon_bute.h"
 #include "equipment/distribution_box.h"
 #include "equipment/explosive.h"
@@ -105,10 +105,7 @@ void StartClocks(CRoundMgr& rounds, const RoomInfo& room) {
     rounds.m_fFreezeTimeLeft = room.fBuyTime;
 }
 
-bool HasMapExtraTime() {
-    const HostTable* const maps = g_pServer->GetHostTable(kMapTable);
-    return maps && maps->GetRowAt(GetCurrentMapIndex()).Bool("extra_time");
-}
+bool HasMapExtraTime() { return GetCurrentMapRow().Bool("extra_time"); }
 
 void StartNanoCountdown(CRoundMgr& rounds, int gameType) {
     if (!IsTransformationGameType(gameType)) return;
