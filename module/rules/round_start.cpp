@@ -274,12 +274,15 @@ void CRoundMgr::StartRound() {
     const RoomInfo& room = *GetRoomInfo();
     RoomExtInfo& match = *GetRoomExtInfo();
     const bool goesOn = GoesOnInRound();
+    const bool hasCountedHere = !match.bResumed && m_bCountedRound;
     if (!goesOn) RestoreResumedMatch(*this);
     m_fMatchPlayTime += m_fRoundPlayTime;
     EndCutScene(*this);
     static_cast<RoundState&>(*this) = RoundState();
     if (goesOn) TakeUpRound(*this);
-    if (goesOn || !match.bResumed) match.fRoundPlayTime = 0;  // the round's clock has all that was played of it
+    // What was played on another server counts until a round has counted here, as the sides may come one by one. The
+    // clock of a round that goes on has it already.
+    if (goesOn || hasCountedHere) match.fRoundPlayTime = 0;
     match.bResumed = false;
     if (goesOn) return;
 

@@ -69,11 +69,14 @@ TEST_P(LeftAfterAMove, CountsWhatWasPlayedBefore) {
 INSTANTIATE_TEST_SUITE_P(Of, LeftAfterAMove,
                          testing::Values(MovedClanMatch{kGameTypeAI, 5, kVoidMatch},
                                          MovedClanMatch{kGameTypeAI, 31, kDecided},
+                                         MovedClanMatch{kGameTypeEscapeTeamMatch, 31, kTooFewPlayers},
                                          MovedClanMatch{kGameTypeTeamDeathMatch, 16, kVoidMatch}));
 
+struct LeftARoundAfterAMove : LeavingSides, testing::WithParamInterface<int> {};
+
 /// As in a match that hasn't moved, only the running round counts.
-TEST_F(LeavingSides, MakeAMovedClanMatchVoidEarlyInTheNextRound) {
-    Begin({.gameType = kGameTypeTeamMatch, .rounds = 3});
+TEST_P(LeftARoundAfterAMove, CountsOnlyThatRound) {
+    Begin({.gameType = GetParam(), .rounds = 3});
     Run(31);
     Move();
     GetRoomInfo()->bFixedStarts = true;
@@ -82,6 +85,8 @@ TEST_F(LeavingSides, MakeAMovedClanMatchVoidEarlyInTheNextRound) {
     Leave({0, 1, 8, 9});
     EXPECT_EQ(RunToReport().m_nEndReason, kVoidMatch);
 }
+
+INSTANTIATE_TEST_SUITE_P(Of, LeftARoundAfterAMove, testing::Values(kGameTypeTeamMatch, kGameTypeEscapeTeamMatch));
 
 TEST_F(LeavingSides, LoseToWhoeverStaysLast) {
     BeginByKills();
