@@ -35,6 +35,7 @@ protected:
     ~BotWays() override {
         AIBotPathFinder::DeleteInstance();
         engine.onPrint = {};
+        engine.SetSharedPrefix("");  // releases what it shares
         std::filesystem::remove_all(m_Folder);
         std::filesystem::remove_all("/dev/shm/" + m_Name + "-" + std::to_string(getuid()));
     }
