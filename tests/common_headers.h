@@ -3,6 +3,6 @@
 
 #include "module/common_headers.h"
 
+#include <gtest/gtest.h>
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>

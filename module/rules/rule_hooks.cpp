@@ -2,10 +2,10 @@
 
 #include "ai/manager/object_manager.h"
 #include "character/character.h"
+#include "modes/aimode/ai_mode_rule.h"
 #include "modes/arcade/racing.h"
 #include "player/launches.h"
 #include "protocol/throwing.h"
-#include "modes/aimode/ai_mode_rule.h"
 #include "rules/rule_object.h"
 #include "rules/rule_selector.h"
 #include "rules/test_objects.h"

@@ -1,7 +1,7 @@
 // Two matches in one world, with and without a reload: what the level has brought stays, and the match begins as new.
 #include "host/server_app.h"
-#include "modes/arcade/tagging/rule.h"
 #include "modes/aimode/ai_mode_rule.h"
+#include "modes/arcade/tagging/rule.h"
 #include "rules/rule_object.h"
 #include "rules/rule_selector.h"
 #include "tests/support/fighters.h"

@@ -3,12 +3,12 @@
 
 #include "character/character_mgr.h"
 #include "character/find_character.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/defence/level/defence_structure.h"
 #include "modes/defence/level/event_volume.h"
 #include "modes/defence/object_manager.h"
 #include "modes/defence/player.h"
 #include "modes/defence/rewards.h"
-#include "modes/aimode/ai_mode.h"
 #include "protocol/object_messages.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"

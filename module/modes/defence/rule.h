@@ -5,12 +5,12 @@
 // when the core has taken as much damage as it can bear.
 #pragma once
 
+#include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/aimode/match_end.h"
 #include "modes/defence/equip_managers.h"
 #include "modes/defence/grades.h"
 #include "modes/defence/start_points.h"
 #include "modes/defence/way_points.h"
-#include "modes/aimode/ai_mode_rule_ex.h"
-#include "modes/aimode/match_end.h"
 #include "script/ai_mode_records.h"
 
 #include <functional>

@@ -3,10 +3,10 @@
 
 #include "ai/level/event_objects.h"
 #include "equipment/special_weapons.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/defence/object_manager.h"
 #include "modes/defence/rewards.h"
 #include "modes/defence/server_object.h"
-#include "modes/aimode/ai_mode.h"
 #include "protocol/ai_rounds.h"
 #include "protocol/object_messages.h"
 #include "rules/round_decision.h"

@@ -1,8 +1,8 @@
 // A player of tower or canyon.
 #pragma once
 
-#include "modes/tower_canyon/damage_chart.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/tower_canyon/damage_chart.h"
 
 #include <array>
 #include <cstdint>

@@ -2,6 +2,8 @@
 // the next level begins. The match is won after the last one, and lost when nobody can fight any more.
 #pragma once
 
+#include "modes/aimode/ai_mode_rule_ex.h"
+#include "modes/aimode/match_end.h"
 #include "modes/tower_canyon/boss_clear_box.h"
 #include "modes/tower_canyon/boss_clear_rank.h"
 #include "modes/tower_canyon/difficulty_grade.h"
@@ -9,8 +11,6 @@
 #include "modes/tower_canyon/mission_clear_box.h"
 #include "modes/tower_canyon/mission_clear_rank.h"
 #include "modes/tower_canyon/player.h"
-#include "modes/aimode/ai_mode_rule_ex.h"
-#include "modes/aimode/match_end.h"
 #include "script/ai_mode_records.h"
 
 #include <array>

@@ -1,9 +1,9 @@
 // What the rule does with players who come, fall, come back and leave.
 #include "character/find_character.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/tower_canyon/object_manager.h"
 #include "modes/tower_canyon/player.h"
 #include "modes/tower_canyon/rule.h"
-#include "modes/aimode/ai_mode.h"
 #include "protocol/message_class.h"
 #include "rules/participants.h"
 #include "rules/round_mgr.h"

@@ -1,8 +1,8 @@
 #include "ai/scripted/projectile.h"
 
 #include "modes/aimode/ai_mode_player.h"
-#include "protocol/message_class.h"
 #include "modes/aimode/ai_mode_rule.h"
+#include "protocol/message_class.h"
 #include "rules/rule_object.h"
 #include "tests/player/life_fixture.h"
 

@@ -2,9 +2,9 @@
 // round drones fly over the yard. One player at a time can ride the tower that the core carries.
 #pragma once
 
+#include "modes/aimode/defence_codes.h"
 #include "modes/defence/level/stage_doors.h"
 #include "modes/defence/rule_ex.h"
-#include "modes/aimode/defence_codes.h"
 
 #include <map>
 #include <vector>

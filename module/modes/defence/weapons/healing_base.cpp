@@ -1,8 +1,8 @@
 // Heals the people around it for some time.
 
 #include "character/find_character.h"
-#include "modes/defence/defence_weapon.h"
 #include "modes/aimode/ai_mode_player_ex.h"
+#include "modes/defence/defence_weapon.h"
 #include "rules/participants.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"

@@ -2,8 +2,8 @@
 
 #include "ai/unarmed_hits.h"
 #include "character/damage.h"
-#include "modes/tower_canyon/canyon/rule.h"
 #include "modes/aimode/ride_tower.h"
+#include "modes/tower_canyon/canyon/rule.h"
 #include "player/client_talk.h"
 #include "protocol/longbill.h"
 #include "rules/ai_levels.h"

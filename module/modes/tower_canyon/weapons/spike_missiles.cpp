@@ -1,9 +1,9 @@
 // A case on the ground that sends volleys of missiles to the monsters around it. They fly and hit on their own.
 
 #include "ai/server_object.h"
+#include "modes/aimode/ai_mode.h"
 #include "modes/tower_canyon/weapons/missile_agent.h"
 #include "modes/tower_canyon/weapons/placed_weapon.h"
-#include "modes/aimode/ai_mode.h"
 #include "script/script_host.h"
 #include "shell/class_registration.h"
 #include "shell/globals.h"
