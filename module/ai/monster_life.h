@@ -29,6 +29,16 @@ enum MoveState : int {
     kMoveStateNobody = 3,
 };
 
+/// Whom of several a monster goes for, or strikes.
+enum PickRule : int {
+    kPickNearest = 0,
+    kPickFarthest = 1,
+    kPickWeakest = 2,
+    kPickStrongest = 3,
+    kPickNobody = 4,  ///< m_eTargetPickRule
+    kPickListed = 4,  ///< m_eStrikePickRule: a place of m_vecStrikeCandidates
+};
+
 /// How a monster that moves up and down rises and dives.
 enum LinePhase : int {
     kLineRises = 1,
@@ -86,7 +96,7 @@ struct MonsterLife {
     // Where it roams.
 
     int m_eMoveState = kMoveStateNobody;
-    int m_eTargetPickRule = 4;   ///< 0 nearest, 1 farthest, 2 least, 3 most health, 4 none
+    int m_eTargetPickRule = kPickNobody;
     int m_nDestinationKey = -1;  ///< map point
     int m_nSpawnNodeId = -1;
     std::vector<int> m_vecWanderPoints;
@@ -136,7 +146,7 @@ struct MonsterLife {
     int m_nThinkInterval = 1000;
     int m_nScanInterval = 1000;
     int m_nPendingHitAnim = -1;
-    int m_eStrikePickRule = 0;
+    int m_eStrikePickRule = kPickNearest;
     std::vector<int> m_vecStrikeCandidates;
     std::array<int, 2> m_anStrikePickBounds{};
     LTVector m_vStrikeTarget;

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr float kWanderInterval = 5;  // seconds
-constexpr int kStrikeByBounds = 4;
 
 bool Refuse(const AICreateRecord& row, int table, int id, const char* fault) {
     PrintLog(PrintLevel::Error, "Host table 25, control row %d: host table %d %s row %d", row.nControlKey, table, fault,
@@ -149,7 +148,7 @@ bool AIServerObject::LoadAIControlRow(int tableIndex) {
     m_eStrikePickRule = row->nStrikeRule;
     m_vecStrikeCandidates = row->vecStrikes;
     m_anStrikePickBounds = {};
-    if (m_eStrikePickRule == kStrikeByBounds) m_anStrikePickBounds = {row->nBoundMin, row->nBoundMax};
+    if (m_eStrikePickRule == kPickListed) m_anStrikePickBounds = {row->nBoundMin, row->nBoundMax};
     m_fRetargetInterval = GetRandomFloat(static_cast<float>(row->nBoundMin), static_cast<float>(row->nBoundMax));
 
     RestartOwnTimer(m_pTimer[kThinkTimer], m_nThinkInterval);

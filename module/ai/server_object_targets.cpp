@@ -24,8 +24,6 @@
 
 namespace {
 
-enum PickRule : int { kNearest, kFarthest, kLeastHealth, kMostHealth, kListed };
-
 PlayerInformation* FindRecord(AIServerObject& monster, const CCharacter* character) {
     if (!character) return nullptr;
     const auto record =
@@ -60,10 +58,10 @@ CCharacter* PickByMost(const std::vector<PlayerInformation>& records, int Player
 
 /// The lower, the sooner it is struck.
 float GetStrikeRank(AIServerObject& monster, CCharacter& character, int rule) {
-    const bool byHealth = rule == kLeastHealth || rule == kMostHealth;
+    const bool byHealth = rule == kPickWeakest || rule == kPickStrongest;
     const float value = byHealth ? static_cast<float>(character.m_nHealth)
                                  : VectorDistanceSqr(monster.GetPosition(), character.GetPosition());
-    return rule == kNearest || rule == kLeastHealth ? value : -value;
+    return rule == kPickNearest || rule == kPickWeakest ? value : -value;
 }
 
 /// Somewhere around the marked place, at its own height. Only one that stands still strikes there; it stays where it is
@@ -198,13 +196,13 @@ bool AIServerObject::IsWallNavi(bool force) {
 }
 
 bool AIServerObject::PickStrikeTarget() {
-    if (m_eStrikePickRule == kListed) {
+    if (m_eStrikePickRule == kPickListed) {
         if (m_vecStrikeCandidates.empty()) return false;
         const int last = static_cast<int>(m_vecStrikeCandidates.size()) - 1;
         ChooseStrikePoint(*this, m_vecStrikeCandidates[static_cast<std::size_t>(GetRandomInt(0, last))]);
         return true;
     }
-    if (m_eStrikePickRule < kNearest || m_eStrikePickRule > kMostHealth) return false;
+    if (m_eStrikePickRule < kPickNearest || m_eStrikePickRule > kPickStrongest) return false;
     CCharacter* victim = nullptr;
     float best = 0;
     for (int slot = kFirstAIModeSlot; slot <= kLastAIModeSlot; ++slot) {

@@ -17,8 +17,6 @@ namespace {
 
 constexpr float kShortestRange = 300;
 
-enum PickRule : int { kPickNearest = 0, kPickFarthest = 1, kPickWeakest = 2, kPickStrongest = 3, kPickNobody = 4 };
-
 bool CanHit(AIServerObject& monster, HOBJECT target, std::vector<AIHitRecord>* hits = nullptr) {
     return monster.CanHitTarget(target, {.longReach = monster.m_bUseFarRange}, hits);
 }
