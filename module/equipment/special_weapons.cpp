@@ -53,7 +53,7 @@ std::optional<SpecialWeaponSource> FindSpecialWeaponSource(int id) {
     const HostTable* const table = g_pServer->GetHostTable(kSpecialWeaponTable);
     const HostRow row = table ? table->GetRowByKey(id) : HostRow{};
     if (!row) return {};
-    return SpecialWeaponSource{.m_nItemId = static_cast<std::uint16_t>(row.Int("weapon")),
+    return SpecialWeaponSource{.m_nWeaponId = static_cast<std::uint16_t>(row.Int("weapon")),
                                .m_bAmmoLimited = row.Bool("ammo_limited"),
                                .m_fArmTime = row.Real("arm_time"),
                                .m_fHoldTime = row.Real("hold_time")};
@@ -61,7 +61,7 @@ std::optional<SpecialWeaponSource> FindSpecialWeaponSource(int id) {
 
 void CSpecialWeaponMgr::AddSpecialWeapon(int key, const std::string& position, const SpecialWeaponSource& source,
                                          std::uint8_t reservedFor) {
-    const WeaponBute* const record = GetWeaponBute(source.m_nItemId);
+    const WeaponBute* const record = GetWeaponBute(source.m_nWeaponId);
     if (!record) return;
     m_Weapons.emplace(key, SpecialWeaponInfo{.m_Source = source,
                                              .m_nKind = record->SpecialWeaponType,
@@ -85,7 +85,7 @@ void CSpecialWeaponMgr::GiveToPlayer(int key, std::uint8_t slot) {
     SendSpecialWeaponState(weapon);
     CPlayerObj* const player = GetAIModePlayer(slot);
     if (!player) return;
-    player->StartSpecialWeaponSwap(weapon.m_Source.m_nItemId, weapon.m_Source.m_bAmmoLimited);
+    player->StartSpecialWeaponSwap(weapon.m_Source.m_nWeaponId, weapon.m_Source.m_bAmmoLimited);
     SendGrenadePos(slot, weapon.m_sPosition);
 }
 
@@ -156,7 +156,7 @@ bool CSpecialWeaponMgr::CountDown(SpecialWeaponInfo& weapon, const CPlayerObj& o
 void CSpecialWeaponMgr::End(const SpecialWeaponInfo& weapon) {
     if (weapon.m_nKind == kSpecialBomb) {
         SendToClient(Pack(MSG_SC_BOOMGRENADE, GAMEPROTO_SC_BOMBGRENADE{.m_nPlayer = weapon.m_nOwner,
-                                                                       .m_nWeaponId = weapon.m_Source.m_nItemId}),
+                                                                       .m_nWeaponId = weapon.m_Source.m_nWeaponId}),
                      {});
         return;
     }
@@ -190,7 +190,7 @@ void CSpecialWeaponMgr::ClearPlayerSpecialWeapon(std::uint8_t slot) {
 // ---- Notices
 
 void CSpecialWeaponMgr::SendSpecialWeaponState(const SpecialWeaponInfo& weapon) {
-    const WeaponBute* const record = GetWeaponBute(weapon.m_Source.m_nItemId);
+    const WeaponBute* const record = GetWeaponBute(weapon.m_Source.m_nWeaponId);
     GAMEPROTO_SC_SPECIALWEAPON state{.m_nPlayer = weapon.m_nOwner,
                                      .m_nKind = static_cast<std::uint8_t>(weapon.m_nKind),
                                      .m_nCode = static_cast<std::uint8_t>(record ? record->TargetSlot : 255),

@@ -15,7 +15,7 @@ class CPlayerObj;
 
 /// What a level or a drop offers.
 struct SpecialWeaponSource {
-    std::uint16_t m_nItemId = kNoWeapon;
+    std::uint16_t m_nWeaponId = kNoWeapon;
     bool m_bAmmoLimited = true;  ///< it ends when it is empty, a bomb when its fuse is over
     float m_fArmTime = 0;        ///< fuse of a bomb, seconds
     float m_fHoldTime = 0;       ///< how long the player may keep it, seconds

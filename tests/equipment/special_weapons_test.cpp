@@ -37,10 +37,10 @@ struct SpecialWeapons : Armoury {
 };
 
 TEST_F(SpecialWeapons, GoToWhoComesFirst) {
-    manager.AddSpecialWeapon(7, "A", {.m_nItemId = kLauncher}, 9);
-    manager.AddSpecialWeapon(7, "B", {.m_nItemId = kLauncher});
-    manager.AddSpecialWeapon(7, "C", {.m_nItemId = kLauncher});
-    manager.AddSpecialWeapon(7, "D", {.m_nItemId = 99});
+    manager.AddSpecialWeapon(7, "A", {.m_nWeaponId = kLauncher}, 9);
+    manager.AddSpecialWeapon(7, "B", {.m_nWeaponId = kLauncher});
+    manager.AddSpecialWeapon(7, "C", {.m_nWeaponId = kLauncher});
+    manager.AddSpecialWeapon(7, "D", {.m_nWeaponId = 99});
     ASSERT_EQ(manager.m_Weapons.size(), 3u) << "no such weapon";
     manager.GiveToPlayer(7, 8);
     manager.GiveToPlayer(6, 8);
@@ -54,13 +54,13 @@ TEST_F(SpecialWeapons, GoToWhoComesFirst) {
 
 TEST_F(SpecialWeapons, AreForAllWhoPlay) {
     const Player& last = Add<Player>(13, 0);
-    manager.AddSpecialWeapon(1, "A", {.m_nItemId = kLauncher});
+    manager.AddSpecialWeapon(1, "A", {.m_nWeaponId = kLauncher});
     manager.GiveToPlayer(1, 13);
     EXPECT_TRUE(last.HasSpecialWeapon());
 }
 
 TEST_F(SpecialWeapons, AnArmedBombGoesWithItsOwner) {
-    manager.AddSpecialWeapon(1, "A", {.m_nItemId = kBomb, .m_fArmTime = 2});
+    manager.AddSpecialWeapon(1, "A", {.m_nWeaponId = kBomb, .m_fArmTime = 2});
     manager.GiveToPlayer(1, 8);
     manager.OnWeaponObject(8, player->m_hObject, "A", false);
     manager.ReleaseOwnedBy(8, player);
@@ -72,7 +72,7 @@ TEST_F(SpecialWeapons, AnArmedBombGoesWithItsOwner) {
 }
 
 TEST_F(SpecialWeapons, AreLentForSomeTime) {
-    manager.AddSpecialWeapon(1, "", {.m_nItemId = kLauncher, .m_fHoldTime = 2.4f});
+    manager.AddSpecialWeapon(1, "", {.m_nWeaponId = kLauncher, .m_fHoldTime = 2.4f});
     Wait(5);
     manager.GiveToPlayer(1, 8);
     GetRoomInfo()->nGameType = kGameTypeTeamMatch;
@@ -87,7 +87,7 @@ TEST_F(SpecialWeapons, AreLentForSomeTime) {
 
 TEST_F(SpecialWeapons, GoWhenTheyAreEmpty) {
     for (const bool limited : {false, true}) {
-        manager.AddSpecialWeapon(1, "", {.m_nItemId = kLauncher, .m_bAmmoLimited = limited, .m_fHoldTime = 99});
+        manager.AddSpecialWeapon(1, "", {.m_nWeaponId = kLauncher, .m_bAmmoLimited = limited, .m_fHoldTime = 99});
         manager.GiveToPlayer(1, 8);
         GetWeapon(player->m_nSpecialWeapon)->m_nClip = 0;
         Wait(0.25f);
@@ -100,7 +100,7 @@ TEST_F(SpecialWeapons, GoWhenTheyAreEmpty) {
 
 TEST_F(SpecialWeapons, ExplodeOnceTheyAreThrown) {
     const std::string place = "BehindTheGenerator";  // longer than the clients know it
-    manager.AddSpecialWeapon(1, place, {.m_nItemId = kBomb, .m_fArmTime = 3});
+    manager.AddSpecialWeapon(1, place, {.m_nWeaponId = kBomb, .m_fArmTime = 3});
     manager.GiveToPlayer(1, 8);
     Wait(5);
     manager.OnWeaponObject(8, player->m_hObject, place.substr(0, 13), false);

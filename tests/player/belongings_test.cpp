@@ -160,7 +160,7 @@ protected:
             }
     }
     static void TakeSpecialWeapon(CPlayerObj& player) {
-        g_pSpecialWeaponMgr->AddSpecialWeapon(1, "box", {.m_nItemId = kCannon});
+        g_pSpecialWeaponMgr->AddSpecialWeapon(1, "box", {.m_nWeaponId = kCannon});
         g_pSpecialWeaponMgr->GiveToPlayer(1, player.tCharacterIndex);
     }
     static void LeaveSpecialWeapon(CPlayerObj& player) {

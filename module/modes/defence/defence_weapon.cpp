@@ -83,7 +83,7 @@ float GetAngleTo(const LTRotation& rotation, const LTVector& from, const LTVecto
 // ---- Its life
 
 CAI2DefenceWeapon::CAI2DefenceWeapon(int kind, float range)
-    : m_nKind(kind), m_nItemId(GetSpecialItemId(kind, 1)), m_fRange(range) {}
+    : m_nKind(kind), m_nWeaponId(GetSpecialItemId(kind, 1)), m_fRange(range) {}
 
 void CAI2DefenceWeapon::OnPrecreate(ObjectCreateInfo& info, bool) {
     constexpr std::uint32_t kShownFlag = 0x1000;

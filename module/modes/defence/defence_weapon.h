@@ -38,7 +38,7 @@ public:
     HOBJECT m_hOwner;
     int m_nOwnerIndex = -1;  ///< slot
     int m_nKind = kDefenceNone;
-    int m_nItemId = kNoWeapon;  ///< of grade 1
+    int m_nWeaponId = kNoWeapon;  ///< of grade 1
     int m_nHP = 0;
     int m_nMaxHP = 0;
     float m_fRange = 0;  ///< cm

@@ -362,7 +362,7 @@ TEST_F(Shipyard, SellsOnlyWhatItHas) {
     EXPECT_EQ(Choose(8, kDefenceSentryGun, kShopSentryGun), kChoiceDone);
     EXPECT_TRUE(Player(8).HoldsSpecialItem());
 
-    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "A", {.m_nItemId = 7}, 9);
+    g_pSpecialWeaponMgr->AddSpecialWeapon(1, "A", {.m_nWeaponId = 7}, 9);
     g_pSpecialWeaponMgr->GiveToPlayer(1, 9);
     EXPECT_EQ(Choose(9, kDefenceSentryGun, kShopSentryUpgrade), kChoiceHasSpecialWeapon) << "no upgrades either";
 }

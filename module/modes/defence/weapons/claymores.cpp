@@ -50,7 +50,7 @@ protected:
         const HOBJECT attacker = m_hOwner;
         const DamageStruct hit{.m_vSourcePos = GetPosition(),
                                .m_fDamageAmount = m_fDamage,
-                               .m_tWeaponType = static_cast<std::uint16_t>(m_nItemId),
+                               .m_tWeaponType = static_cast<std::uint16_t>(m_nWeaponId),
                                .m_eDamageType = kDamageExplosion};
         int hurt = 0;
         for (const HOBJECT object : g_pServer->ObjectsInSphere(GetPosition(), m_fDamageRange, kFindAnything)) {

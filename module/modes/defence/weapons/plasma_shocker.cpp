@@ -89,7 +89,7 @@ private:
         const int index = monster.GetAIIndex();
         DamageStruct{.m_vSourcePos = GetPosition(),
                      .m_fDamageAmount = static_cast<float>(m_nDamage),
-                     .m_tWeaponType = static_cast<std::uint16_t>(isJumping ? kPlainWeapon : m_nItemId),
+                     .m_tWeaponType = static_cast<std::uint16_t>(isJumping ? kPlainWeapon : m_nWeaponId),
                      .m_eDamageType = isJumping ? 0 : kDamageSpecialWeapon}
             .Send(GetOwner() ? m_hOwner : HOBJECT{}, object, true);
         const AIServerObjectBase* const victim = FindLivingMonster(object);

@@ -279,7 +279,7 @@ void CAI2DefenceWeapon_SentryGun::Fire(AIServerObject& target) {
                                                              .m_fTargetHeight = target.GetPosition().y};
     const DamageStruct hit{.m_vSourcePos = GetPosition(),
                            .m_fDamageAmount = m_fDamage,
-                           .m_tWeaponType = static_cast<std::uint16_t>(m_nItemId),
+                           .m_tWeaponType = static_cast<std::uint16_t>(m_nWeaponId),
                            .m_eDamageType = kDamageShot};
     m_Aim.fireTime = 0;
     const bool isNew = !std::exchange(m_Aim.announced, true);

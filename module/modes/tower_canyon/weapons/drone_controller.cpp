@@ -342,7 +342,7 @@ void CAIDefenceWeapon_DroneNewController::Shoot(CCharacter& owner, AIServerObjec
     const float rate = m_bCash ? 1 : GetDamageRate(target.GetAIKind());
     DamageStruct{.m_vSourcePos = GetPlace(),
                  .m_fDamageAmount = m_fDamage * rate,
-                 .m_tWeaponType = static_cast<std::uint16_t>(m_Drone.m_nItemId),
+                 .m_tWeaponType = static_cast<std::uint16_t>(m_Drone.m_nWeaponId),
                  .m_eDamageType = kDamageShot}
         .Send(owner.m_hObject, target.m_hObject, true);
     if (m_Drone.m_bRemoveRequested || std::exchange(m_nFiredAt, notice.m_nTarget) == notice.m_nTarget) return;

@@ -124,7 +124,7 @@ void CAIDefenceWeapon_GradeLauncher::Fire(AIServerObject& target) {
     const int damage = m_nLeastDamage < m_nMostDamage ? GetRandomInt(m_nLeastDamage, m_nMostDamage) : m_nLeastDamage;
     const DamageStruct hit{.m_vSourcePos = centre,
                            .m_fDamageAmount = static_cast<float>(damage),
-                           .m_tWeaponType = static_cast<std::uint16_t>(m_nItemId),
+                           .m_tWeaponType = static_cast<std::uint16_t>(m_nWeaponId),
                            .m_eDamageType = kDamageShot};
     m_fWaited = 0;
     m_nLastTarget = m_nTarget;
