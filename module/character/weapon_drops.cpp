@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr int kFullGhostState = 2;
-
 // ---- The gauge of a ghost match goes with the weapon
 
 /// Two full weapons share one gauge: it stays with the player until both are gone.

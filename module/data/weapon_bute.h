@@ -126,6 +126,8 @@ enum SpecialWeaponKind : std::uint8_t {
     kSpecialLastThrower = 25,
 };
 
+inline constexpr int kDoubleMagazine = 1;  ///< "DMZType": each reload shows the weapon's other model
+
 /// "LinkWeaponModeCheck": where a weapon has the linked ones.
 enum LinkCheck : std::int32_t { kLinkInAIMode = 1, kLinkWithBuff = 2 };
 inline constexpr int kSelfLoadingLink = 7;  ///< last value of "LinkWeaponIndex"

@@ -23,7 +23,6 @@
 namespace {
 
 constexpr std::uint32_t kModelFlags = 0x11200002;  // for the clients
-constexpr int kDoubleMagazine = 1;                 // "DMZType"
 constexpr float kShortestCharge = 0.001f;
 
 constexpr std::uint16_t kStaysForever = 0xFFFF;

@@ -189,6 +189,8 @@ void ReleaseMarkedWeapons();
 void ReleaseBombWeapons();
 void ResetWeaponRoundCounters();
 
+inline constexpr std::uint8_t kKnifeTeam = 0;  ///< of kGameTypeGhostMatch
+
 /// Some maps and sides have knives only.
 bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner);
 

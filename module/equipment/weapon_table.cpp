@@ -40,11 +40,9 @@ void EndClaim(Entry& entry) {
     entry.m_nPlaces = 0;
 }
 
-// ---- Who may have a weapon
-
-constexpr std::uint8_t kKnifeTeam = 0;
-
 }  // namespace
+
+// ---- Who may have a weapon
 
 bool IsWeaponAllowed(std::uint16_t weaponId, std::uint8_t owner) {
     const RoomInfo& room = *GetRoomInfo();

@@ -26,7 +26,7 @@ bool AreAllowedInRoom() {
 
 bool IsForbiddenHere(const CPlayerObj& player) {
     return IsOneOf(GetCurrentMapKind(), kMapKindRacing, kMapKindRocketAndKnife) ||
-           (GetGameType() == kGameTypeGhostMatch && GetTeamOfSlotIndex(player.tCharacterIndex) == 0);
+           (GetGameType() == kGameTypeGhostMatch && GetTeamOfSlotIndex(player.tCharacterIndex) == kKnifeTeam);
 }
 
 bool IsHidden(const CPlayerObj& player) {

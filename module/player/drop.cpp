@@ -23,7 +23,6 @@
 namespace {
 
 constexpr float kNeverCharged = 99999;  // seconds
-constexpr int kFullGhostState = 2;
 constexpr float kFullGhostGauge = 200;
 
 // ---- Dropping
@@ -137,7 +136,6 @@ void TakeWeapon(CPlayerObj& player, const CWeapon& weapon) {
 
 /// Whether weapons of this match are for him at all.
 bool MayTakeGuns(const CPlayerObj& player) {
-    constexpr std::uint8_t kKnifeTeam = 0;
     if (GetGameType() == kGameTypeGhostMatch && GetTeamOfSlotIndex(player.tCharacterIndex) == kKnifeTeam) return false;
     return !(IsGhostMatchVariant12() && player.m_bFuryGhost);
 }

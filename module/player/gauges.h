@@ -6,6 +6,8 @@
 
 #include <cstdint>
 
+inline constexpr int kFullGhostState = 2;  ///< from it on, a gauge goes with a dropped weapon
+
 /// Of the ghost matches: ghosts fill it by moving, humans by shooting. Clocks in ms.
 struct GhostGauge {
     float m_fValue = 0;

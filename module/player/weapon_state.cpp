@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr int kDoubleMagazine = 1;  // "DMZType": each reload shows the weapon's other model
 constexpr std::uint32_t kBurstFire = WeaponFlag::ThreeRepeatFireMode | WeaponFlag::TwoRepeatFireMode;
 constexpr float kScopeStep = 0.1f;
 
